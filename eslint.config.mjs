@@ -2,13 +2,13 @@ import angular from 'angular-eslint';
 import { readdirSync } from 'node:fs';
 import tseslint from 'typescript-eslint';
 
-/** Every folder of `src/` that isn't one of the floors below is a feature. */
+/** These folders are the layers of the app. Every other folder of `src/` is a feature. */
 const floors = ['platform', 'session', 'shared', 'app'];
 const features = readdirSync('src', { withFileTypes: true })
   .filter(entry => entry.isDirectory() && !floors.includes(entry.name))
   .map(({ name }) => name);
 
-/** A room may use the rooms below it; `src/pages.ts` is the one way to another room's pages. */
+/** A room may only import from the rooms below it. It opens the pages of other rooms through `src/pages.ts`. */
 const room = (folders, ...closed) => ({
   files: folders.map(folder => `src/${folder}/**/*.ts`),
   rules: {
@@ -63,7 +63,7 @@ export default tseslint.config(
     },
   },
   {
-    // A test file is as long as its cases need.
+    // Test files may be as long as their cases need.
     files: ['**/*.test.ts'],
     rules: { 'max-lines': 'off' },
   },
@@ -71,7 +71,7 @@ export default tseslint.config(
     files: ['**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
     rules: {
-      // These draw their own words.
+      // These directives add the text themselves.
       '@angular-eslint/template/elements-content': [
         'error',
         { allowList: ['appField', 'appIconButton', 'appMark', 'appMarkup'] },
@@ -79,7 +79,7 @@ export default tseslint.config(
     },
   },
   {
-    // A barrel brings everything that any page uses into each visit.
+    // The barrel would load everything that any page uses, at each visit.
     files: ['src/**/*.ts'],
     ignores: ['**/*.test.ts'],
     rules: single('@ionic/angular'),

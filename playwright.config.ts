@@ -1,8 +1,8 @@
 import { defineConfig, devices } from '@playwright/test';
 
-// The journeys count days as the browser and the server do, whatever the hour where they run.
+// The journeys, the browser and the server share a time zone, so that they agree on the day wherever they run.
 const timezoneId = (process.env['TZ'] = 'Asia/Kolkata');
-// An office's proxy knows nothing of this machine's own server.
+// A company's proxy can't reach the server on this machine.
 process.env['no_proxy'] = 'localhost';
 const port = Number(process.env['TEST_PORT'] ?? 8099);
 const browser = { launchOptions: { executablePath: process.env['CHROME_PATH'] ?? '/usr/bin/chromium' } };
@@ -14,7 +14,7 @@ export default defineConfig({
   fullyParallel: true,
   // Some cores stay free for the server and the browsers' own processes.
   workers: '75%',
-  // A busy machine may miss a moment; the report still names what needed a second try.
+  // A test may fail only because the machine is busy. The report still names the tests that needed a second try.
   retries: 1,
   forbidOnly: !!process.env['CI'],
   reporter: 'list',
@@ -23,11 +23,11 @@ export default defineConfig({
     ...browser,
     baseURL: `http://localhost:${port}`,
     timezoneId,
-    // Pages change at once: while one slides over the other, both have the controls that a journey names.
+    // Pages change without an animation. During one, both pages contain the controls that a journey looks for.
     contextOptions: { reducedMotion: 'reduce' },
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
-    // A worker fetches the whole release into each new browser: only journeys that need kept files allow it.
+    // The service worker downloads the whole release into each new browser, so only journeys that need it allow it.
     serviceWorkers: 'block',
     trace: 'on-first-retry',
   },

@@ -1,6 +1,7 @@
 /*
- * Keeps the app's own files, so that it starts and changes pages without a network. Server scripts never pass here.
- * After a first visit that is the login page, after a login the whole release, which then starts without asking.
+ * Caches the app's own files, so that it starts and changes pages without a network. Requests to server scripts are
+ * left alone. After the first visit the cache contains the login page, and after a login the whole release, which then
+ * starts without asking the server.
  */
 const kept = 'velmora-app';
 const hashed = /-[\w-]{8}\.(js|css)$/;
@@ -15,7 +16,7 @@ self.addEventListener('activate', event => event.waitUntil(self.clients.claim())
 self.addEventListener('message', event => {
   const [port] = event.ports;
   if (!port) return event.waitUntil(keepAfterLogin());
-  // A newer release is offered once its files are here.
+  // The page asks whether a newer release can be offered to the user, which needs all its files here.
   const isHere = fetchRelease().catch(() => false);
   event.waitUntil(isHere.then(answer => port.postMessage(answer)));
 });
@@ -25,15 +26,15 @@ self.addEventListener('fetch', event => {
   const { origin, pathname } = new URL(request.url);
   if (request.method !== 'GET' || origin !== location.origin || !pathname.startsWith(scope)) return;
   const file = pathname.slice(scope.length);
-  // Links in messages lead to the product path. Its files aren't kept here, so neither may its start page be.
+  // Links in messages use the product path. Its files aren't cached, so its start page must not be cached, either.
   if (/^tesmar(\/|$)/.test(file)) return;
-  // Addresses with a dot are files or scripts of the service, not pages of the app.
+  // Addresses with a dot are files or server scripts, not pages of the app.
   if (request.mode === 'navigate' && !file.includes('.')) event.respondWith(openApp(event));
   else if (pathname === settings) event.respondWith(keptSettings(event));
   else if (hashed.test(file) || file.startsWith('assets/')) event.respondWith(cacheFirst(request));
 });
 
-/** The first visit's files came before this worker was there; most of them still lie in the browser's own cache. */
+/** Caches the start page and its files, which were loaded before this worker ran. The browser's cache has most. */
 async function keepFirstVisit() {
   const cache = await caches.open(kept);
   if (await cache.match(start)) return;
@@ -47,7 +48,7 @@ async function keepAfterLogin() {
 }
 
 let fetching;
-/** Whoever asks while the newest release is on its way waits for the same files. */
+/** Callers that come while a release is being downloaded share that download. */
 function fetchRelease(started) {
   fetching ??= caches
     .open(kept)
@@ -57,18 +58,20 @@ function fetchRelease(started) {
 }
 
 /**
- * Fetches what the newest release lacks here, and tells whether it starts next. `started` is the list of the release with
- * which a window has just opened: once that is the newest, and no other window may run a former one, its files go.
+ * Downloads the files of the newest release that are missing here. Resolves to true if that release starts next.
+ * `started` is the file list of the release with which a window has just opened. If that is the newest one, and no
+ * other window may run an older one, the files of older releases are deleted.
  */
 async function keepRelease(cache, started) {
   const listed = await fetch(list, { cache: 'no-store' });
-  // The start page is the last file of a release to reach the server. Before that, others may be there only in part.
+  // The start page is uploaded last. As long as it is the old one, the files of a new release may be incomplete.
   const page = await fetch(start, { cache: 'no-store' });
   const named = await startFiles(page);
-  // Here a network's login page has answered.
+  // A start page without files comes from the login page of a network, such as a hotel's.
   if (!named.length || listed.status >= 500) return false;
   const files = await filesOf(listed);
-  // Without its list a newer release can't be kept as a whole, so from now on each start asks for the newest.
+  // Without a file list, the release can't be cached as a whole. If it is a newer one, the old list is deleted, so that
+  // each start asks the server for the newest release.
   if (!files) {
     const held = await startFiles(await cache.match(start));
     if (!named.every(file => held.includes(file))) await cache.delete(list);
@@ -87,21 +90,21 @@ async function keepRelease(cache, started) {
   return true;
 }
 
-/** The files of a release. A server may refuse lists of this kind, or lack them since its last release. */
+/** Returns the files of a release, or undefined if the server has no list or refuses to send it. */
 async function filesOf(listed) {
   const text = await listed.clone().text();
-  // One that broke off on its way fails here: it isn't missing.
+  // A truncated list throws an error here, because it must not count as missing.
   return text.startsWith('[') ? JSON.parse(text) : undefined;
 }
 
-/** The files that a start page names. */
+/** The files that a start page refers to. */
 const startFiles = async page => (await page?.clone().text())?.match(/\w+-[\w-]{8}\.(js|css)/g) ?? [];
 
-/** A start page is kept after its files, so that it never stands there without them. */
+/** Caches a start page after its files, so that the cache never contains it without them. */
 async function keepStart(cache, page) {
   const files = await startFiles(page);
   for (const file of files) await keepFile(cache, file);
-  // A network's login page may answer in its place.
+  // The response may come from the login page of a network instead.
   if (files.length && isFile(page, 'html')) await cache.put(start, page);
 }
 
@@ -114,7 +117,7 @@ async function keepFile(cache, file) {
 
 async function keepSettings(cache) {
   const answer = await fetch(settings);
-  // A slip of the pen on the server must not take the place of what works here.
+  // Broken settings on the server must not replace the working ones in the cache.
   const isRead =
     isFile(answer, 'json') &&
     (await answer
@@ -125,16 +128,16 @@ async function keepSettings(cache) {
   return answer;
 }
 
-/** What a full device can't keep serves all the same. */
+/** Caches a response if there is room. If the storage is full, the response can be used all the same. */
 const keepIfRoom = (cache, request, answer) => cache.put(request, answer.clone()).catch(() => undefined);
 
-/** A static server may answer a missing file with the start page, which must not take the file's place. */
+/** For a missing file, a static server may send the start page, which must not be cached as that file. */
 function isFile(answer, type) {
   const found = answer.headers.get('content-type') ?? '';
   return answer.ok && (type ? found.includes(type) : !found.includes('html'));
 }
 
-/** A release that is here as a whole starts at once, and a newer one is fetched for the next start. */
+/** If the cache contains a whole release, it starts at once, and a newer one is downloaded for the next start. */
 async function openApp(event) {
   const cache = await caches.open(kept);
   const held = await cache.match(start);
@@ -167,7 +170,7 @@ async function keptSettings(event) {
 
 const pause = time => new Promise(done => setTimeout(done, time));
 
-/** A weak network must not keep the user waiting for what the app has already. */
+/** Fails after three seconds, so that a weak network doesn't delay what the cache can deliver. */
 const inTime = answer => Promise.race([answer, pause(3000).then(() => Promise.reject(new Error('late')))]);
 
 async function cacheFirst(request) {

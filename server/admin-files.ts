@@ -5,7 +5,7 @@ import { whoCalls } from './login';
 import { keepSheet } from './services';
 import type { Data } from './tables';
 
-/** What administration fetches beside the scripts: the list of users, and the demo's own media. */
+/** Adds the files for the administration pages: the spreadsheet of users, and the demo's video and pictures. */
 export function addAdministrationFiles(app: FastifyInstance, data: Data): void {
   app.post('/tesmar/api/gen_excel/user_detail.php', (request, reply) => {
     const caller = whoCalls(data, String(request.body));

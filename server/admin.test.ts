@@ -42,7 +42,7 @@ const account = (own: Partial<UserAccountData> = {}): string =>
 const save = (fields: Partial<UserAccountData>, SAVE_KEY: string, name = 'ADMIN') =>
   ask(name, 'createUser.php', { mode: 'SAVE', data: account(fields), SAVE_KEY }).STATUS;
 
-it('accounts are made once, by those who keep them, and only under free names', () => {
+it('lets only authorized users create an account, once and under a free name', () => {
   expect(save({}, 'k1', 'RAVI')).toBe('error');
   expect([save({}, 'k1'), save({}, 'k1')]).toEqual(['success', 'success']);
   expect(company.users.filter(({ USR }) => USR === 'NINA')).toHaveLength(1);
@@ -54,7 +54,7 @@ it('accounts are made once, by those who keep them, and only under free names', 
   expect([enter('nina', 'a&b'), enter('RAVI', 'demo123')]).toEqual([undefined, undefined]);
 });
 
-it('a listed account comes back without its password, which a change leaves alone', () => {
+it('lists accounts without their passwords, and keeps the password on a change', () => {
   const { DATA } = ask<{ DATA: UserAccountRow[] }>('AMIT', 'createUser.php', { mode: 'VIEW' });
   const amit = DATA.find(({ USR }) => USR === 'AMIT');
   const pwd = base64(amit?.PWD ?? '');
@@ -65,7 +65,7 @@ it('a listed account comes back without its password, which a change leaves alon
   expect(company.users.find(({ USR }) => USR === 'AMIT')?.login).toMatchObject({ allowed_gpssave: 'Y' });
 });
 
-it('a password is changed by its user or an administrator', () => {
+it('lets only the owner or an administrator change a password', () => {
   const change = (by: string, usernm: string, type = 'password', pwd = 'N&w1') =>
     ask(by, 'resetpassword.php', { type, pwd, usernm }).STATUS;
   expect([change('MEENA', 'MEENA'), change('MEENA', 'RAVI'), change('MEENA', 'MEENA', 'forgotpassword')]).toEqual([
@@ -81,7 +81,7 @@ it('a password is changed by its user or an administrator', () => {
   expect(change('ADMIN', 'MEENA', 'password', 'demo123')).toBe('success');
 });
 
-it('a company’s connection, in base64 as the accounts page sends it, opens its accounts', () => {
+it('issues a connection for the accounts page that opens nothing else', () => {
   const { DATA } = ask<{ DATA: CompanyConnectionRow[] }>('ADMIN', 'createUser.php', { mode: 'COMPANY' });
   const [{ CONNSTR, CONNUSR }] = DATA;
   const sent = pairs({ CNSTR: base64(CONNSTR), USR: base64(CONNUSR) });
@@ -90,30 +90,30 @@ it('a company’s connection, in base64 as the accounts page sends it, opens its
 });
 
 it.each<[way: string, change: (phone: string) => StatusReply]>([
-  ['in his profile', phone => ask('SUNIL', 'resetpassword.php', { type: 'info', usernm: 'SUNIL', phone })],
+  ['in the profile', phone => ask('SUNIL', 'resetpassword.php', { type: 'info', usernm: 'SUNIL', phone })],
   [
-    'in his account',
+    'in the account',
     phone => {
       const fields = { usr: 'SUNIL', pwd: base64('unchanged/SUNIL'), phone };
       return ask('ADMIN', 'createUser.php', { mode: 'MODIFY', data: account(fields) });
     },
   ],
   [
-    'among the marks',
+    'on the marking page',
     PHONE => {
       const { DATA } = ask<{ DATA: MarkedUserRow[] }>('ADMIN', 'subadmin.php', {});
       const data = DATA.map(row => (row.USR === 'SUNIL' ? { ...row, PHONE } : row));
       return ask('ADMIN', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: JSON.stringify(data) });
     },
   ],
-])('who gets another phone %s is written to there, but for a number that is for messages alone', (_, change) => {
+])('sends messages to the phone changed %s, unless there is a WhatsApp number', (_, change) => {
   const user = company.users.find(({ USR }) => USR === 'SUNIL');
   const told = (phone: string) => {
     expect(change(phone).STATUS).toBe('success');
     const lists = ask<Record<string, GentblRow[]>>('RAVI', 'telegram_gentbl.php', {});
     return lists['TASK TELEGRAM'].find(({ NAME }) => NAME === 'SUNIL')?.PRODCONS;
   };
-  // As older servers have stored it.
+  // Older servers stored the phone also as the WhatsApp number.
   Object.assign(user ?? {}, { PHONE: '9811000001', WHATSAPP: '9811000001' });
   expect([told('9811000002'), told('9811000003')]).toEqual(['9811000002', '9811000003']);
   Object.assign(user ?? {}, { WHATSAPP: '9822000000' });
@@ -121,12 +121,12 @@ it.each<[way: string, change: (phone: string) => StatusReply]>([
 });
 
 it.each([
-  ['emptied, where it was the one for all', ['1', undefined], ['', '1'], '1'],
-  ['emptied, beside another one for messages', ['1', '2'], ['', '2'], '2'],
-  ['exchanged with the one for messages', ['1', '2'], ['2', '1'], '1'],
-  ['typed in both places', ['1', '2'], ['3', '3'], '3'],
-  ['typed for who had none', ['', undefined], ['3', ''], '3'],
-])('a phone that is %s among the marks', (_, [PHONE, WHATSAPP], [phone, PRODCONS], told) => {
+  ['cleared, and was used for both', ['1', undefined], ['', '1'], '1'],
+  ['cleared, beside a WhatsApp number', ['1', '2'], ['', '2'], '2'],
+  ['swapped with the WhatsApp number', ['1', '2'], ['2', '1'], '1'],
+  ['typed in both fields', ['1', '2'], ['3', '3'], '3'],
+  ['added for a user without one', ['', undefined], ['3', ''], '3'],
+])('sets the right WhatsApp number if a phone is %s', (_, [PHONE, WHATSAPP], [phone, PRODCONS], told) => {
   const user = company.users.find(({ USR }) => USR === 'SUNIL');
   Object.assign(user ?? {}, { PHONE, WHATSAPP });
   const rows = () => ask<{ DATA: MarkedUserRow[] }>('ADMIN', 'subadmin.php', {}).DATA;
@@ -135,7 +135,7 @@ it.each([
   expect(rows().find(({ USR }) => USR === 'SUNIL')).toMatchObject({ PHONE: phone, PRODCONS: told });
 });
 
-it('administrators alone mark and map, and a sub-admin sees what his users do', () => {
+it('lets only administrators change the users of a sub-admin', () => {
   const map = (by: string, user: string) =>
     ask(by, 'subadmin.php', { type: 'SAVE_USER', subadmin: 'MEENA', user }).STATUS;
   const team = () => ask<{ USERS: string }>('MEENA', 'subadmin.php', { type: 'CHECKSUBADMIN' }).USERS;

@@ -10,7 +10,7 @@ import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'DORVIK') as Company;
-/** What a script answers to a user of the field company. */
+/** Runs a script for a user of the field company, and returns its response. */
 function ask<T>(name: string, script: string, fields: Record<string, string> = {}): T {
   const user = company.users.find(({ USR }) => USR === name);
   if (!user) throw new Error(`There is no ${name}.`);
@@ -25,20 +25,20 @@ it.each([
   ["'MEENA',AMIT,SUNIL", ['MEENA', 'AMIT', 'SUNIL']],
   ["'O'Brien'", ["O'Brien"]],
   ['', []],
-])('the list %s names %o', (list, names) => expect(namesIn(list)).toEqual(names));
+])('reads the list %s as %o', (list, names) => expect(namesIn(list)).toEqual(names));
 
 it.each([
   ['ADMIN', 10],
   ['MEENA', 3],
   ['RAVI', 1],
-])('%s gets the months of %i people, whoever is asked for', (name, people) => {
+])('limits the attendance report for %s to %i users', (name, people) => {
   const answer = ask<{ DATA: { USER: string }[] }>(name, 'userAttendReport.php', { ...month, visituser: 'ALL' });
   expect(answer.DATA).toHaveLength(people);
   const other = ask<{ DATA: unknown[] }>(name, 'userAttendReport.php', { ...month, visituser: "'KAVITA'" });
   expect(other.DATA).toHaveLength(name === 'ADMIN' ? 1 : 0);
 });
 
-it('counts agree with the rows behind them; a period that ends before it begins is empty', () => {
+it('counts the visits that it lists, and none if the period ends before it starts', () => {
   const { USRWISECOUNT, DATEUSRWISECOUNT, VISITS } = ask<{
     USRWISECOUNT: { FDO: string; CNT: number }[];
     DATEUSRWISECOUNT: { FDO: string; FMTDT: string; CNT: number }[];
@@ -52,7 +52,7 @@ it('counts agree with the rows behind them; a period that ends before it begins 
   expect(ask('ADMIN', 'countBasedReport.php', { fdt: month.tdt, tdt: month.fdt })).toEqual({ DATA: [] });
 });
 
-it('a leave names its days, whenever it was marked', () => {
+it('adds the dates of a leave to its remark', () => {
   const leave = { FOLLOWACTION: 'ON LEAVE', DT: day(0), dttm: `${day(0)} 9:00`, REMARKS: 'RAVI is on Leave' };
   ask('RAVI', 'visitat_leave.php', { ...leave, LEAVE_FROM: '25-JAN-2030', LEAVE_TO: '26-JAN-2030' });
   const { VISITS } = ask<{ VISITS: VisitRow[] }>('RAVI', 'vstconsole.php', { fdt: day(0), tdt: day(0) });
@@ -60,12 +60,12 @@ it('a leave names its days, whenever it was marked', () => {
 });
 
 it.each([
-  ['on the marked day alone', '05-MAR-2020', '05-MAR-2020', '05-MAR-2020'],
-  ['from before it to after it', '01-MAR-2020', '31-MAR-2020', '05-MAR-2020'],
-  ['from its midst', '06-MAR-2020', '09-MAR-2020', '06-MAR-2020'],
-  ['on the day of the marking', '02-MAR-2020', '02-MAR-2020', '02-MAR-2020'],
-  ['after it', '08-MAR-2020', '09-MAR-2020', undefined],
-])('a leave of three days is told where it is asked for %s, and is no day of work', (_, fdt, tdt, DT) => {
+  ['on its first day', '05-MAR-2020', '05-MAR-2020', '05-MAR-2020'],
+  ['once in a longer period', '01-MAR-2020', '31-MAR-2020', '05-MAR-2020'],
+  ['if only its end is in the period', '06-MAR-2020', '09-MAR-2020', '06-MAR-2020'],
+  ['on the day when it was entered', '02-MAR-2020', '02-MAR-2020', '02-MAR-2020'],
+  ['only until its end', '08-MAR-2020', '09-MAR-2020', undefined],
+])('reports a leave %s, and never as work', (_, fdt, tdt, DT) => {
   const leave = { FOLLOWACTION: 'ON LEAVE', DT: '02-MAR-2020', DTTM: '02-MAR-2020 9:00:00', INTIME: '9:00:00' };
   const row = { ...leave, SNO: 'L', USR: 'PRIYA', AMT: '1', LEAVE_FROM: '05-MAR-2020', LEAVE_TO: '07-MAR-2020' };
   company.visits.push(row);
@@ -83,10 +83,10 @@ it.each([
 });
 
 it.each([
-  ['a transport that earns nothing', { TRANSPORT_MODE: 'BUS', TRANSPORT_MODE_RS: '0' }, 0],
-  ['one without a rate', { TRANSPORT_MODE: 'BUS' }, 200],
-  ['none', { TRANSPORT_MODE_RS: '0' }, 200],
-])('50 km by meter with %s', (_, transport, METER_RS) => {
+  ['at 0 for a free transport', { TRANSPORT_MODE: 'BUS', TRANSPORT_MODE_RS: '0' }, 0],
+  ['at the company rate for a transport without a rate', { TRANSPORT_MODE: 'BUS' }, 200],
+  ['at the company rate without a transport', { TRANSPORT_MODE_RS: '0' }, 200],
+])('pays 50 km by meter %s', (_, transport, METER_RS) => {
   const DT = '10-MAR-2020';
   const start = { SNO: 'M', USR: 'PRIYA', DT, DTTM: `${DT} 9:00`, FOLLOWACTION: 'ATTENDANCE', METER_DIFF: '50' };
   company.visits.push({ ...start, ...transport });
@@ -97,9 +97,9 @@ it.each([
   expect(DATA[0].USERDET[0].METER_RS).toBe(METER_RS);
 });
 
-it("a day's distances: measured, corrected, and kept from others", () => {
+it("lets managers, but not the user, correct a day's distances", () => {
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', { fdt: day(6), tdt: day(1) });
-  // A Sunday has milestones that are due, and nobody at work.
+  // The newest rows may be tasks from a Sunday, when nobody works, so a day that a user started is chosen.
   const { DT, USR } = VISITS.find(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE') ?? {};
   const rows = VISITS.filter(row => row.DT === DT && row.USR === USR).reverse();
   const [first, second] = rows;
@@ -128,12 +128,12 @@ it("a day's distances: measured, corrected, and kept from others", () => {
   expect([save('-3'), total()]).toEqual([expect.objectContaining({ status: 'Error' }), '7.5 km']);
   save('');
   expect(total()).toBe('5 km');
-  // Another manager's form brings the rows that he has left alone.
+  // Another manager saves without touching the distance: the row is sent without it, so the correction stays.
   ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([first, { SNO: second.SNO }]) });
   expect(total()).toBe('5 km');
 });
 
-it('an administrator gets the day-end report by teams, and may compute what is missing', () => {
+it('lets only administrators see the day-end report by team and compute distances', () => {
   const asked = { fdt: day(5), tdt: day(1) };
   const { DATA } = ask<{ DATA: { USERS: ReportUserBlock[] }[] }>('ADMIN', 'disTravelAmtRprt.php', {
     ...asked,
@@ -151,7 +151,7 @@ it('an administrator gets the day-end report by teams, and may compute what is m
   expect(stored.DATA[0].DETAIL.length).toBeGreaterThan(2);
 });
 
-it('every report tells the same way, allowance and expenses of a user, also after a manager corrected a day', () => {
+it('shows the same distance, allowance and expenses in every report, also after a correction', () => {
   const USR = 'IMRAN';
   const asked = { ...month, visituser: `'${USR}'` };
   const { VISITS } = ask<{ VISITS: MapRow[] }>('ADMIN', 'vstconsole.php', asked);
@@ -173,7 +173,7 @@ it('every report tells the same way, allowance and expenses of a user, also afte
   expect(sum(blocks.flatMap(({ EXPENSES }) => EXPENSES?.map(({ AMT }) => AMT) ?? []))).toBe(sum([EXPENSE_SUM]));
 });
 
-it('a day that was started twice and ended the next morning has both meters, and says when it ended', () => {
+it('adds up the meters of a day started twice, and shows its end on the next morning', () => {
   const [DT, next] = [day(-1), day(-2)];
   const start = { USR: 'PRIYA', DT, FOLLOWACTION: 'ATTENDANCE', TRANSPORT_MODE_RS: '9', METER_DIFF: '10' };
   company.visits.push(
@@ -200,7 +200,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
     [['01-JAN-2020', 3, 35, '02-JAN 01:08:00']],
   ],
   [
-    'one that its user still works, or forgot to end, before a new start on the same date',
+    'a day without an end before the next start',
     [
       ['11-JAN-2020 20:00', 'ATTENDANCE', 0],
       ['12-JAN-2020 0:50', 'CALL BACK', 35],
@@ -221,7 +221,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
     ],
     [['21-JAN-2020', 1, 15, '18:18:00']],
   ],
-])('%s: every page tells the same calls and kilometres', (_, entries, days) => {
+])('shows the same calls and kilometres in every report for %s', (_, entries, days) => {
   const USR = 'PRIYA';
   for (const [DTTM, FOLLOWACTION, km, CHECKOUTDT] of entries) {
     const [DT, INTIME] = DTTM.split(' ');
@@ -255,7 +255,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
   expect(timing.map(line => [line['DT'], line['CALLS']])).toEqual(told.map(day => day.slice(0, 2)));
 });
 
-it("a leader's general report has the whole team, and names only who made no entry", () => {
+it("gives a leader the whole team's report, and names only users without entries", () => {
   const general = { ...month, subadmin: 'Y', visituser: 'MEENA' };
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);
   expect(DATA.map(({ USR }) => USR).sort()).toEqual(['AMIT', 'MEENA', 'SUNIL']);

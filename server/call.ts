@@ -1,41 +1,41 @@
 import type { LoginRow, PartyRow } from '../src/session/rows';
 import type { Company, Data, Message, User } from './tables';
 
-/** A text that came in JSON. A value of another kind would break every list that shows it. */
+/** Reads a posted JSON value as text. Anything but a string or a number becomes "", since lists expect text. */
 export const word = (value: unknown): string =>
   typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 
-/** A row that came in JSON, with texts alone. */
+/** Reads a posted JSON row with all its values as text. */
 export const words = <T extends object>(row: T | null | undefined): Record<keyof T, string> =>
   Object.fromEntries(Object.entries(row ?? {}).map(([key, value]) => [key, word(value)])) as Record<keyof T, string>;
 
-/** One request to a script: its values, and whose data it may touch. */
+/** One request to a script: its posted values, and the company and user for whom it runs. */
 export class Call {
   private readonly values: URLSearchParams;
 
   constructor(
     readonly data: Data,
     readonly company: Company,
-    /** Who logged in, or whose share link was opened. */
+    /** The user who is logged in, or for whom the opened share link was made. */
     readonly user: User,
     body: string,
-    /** The number of the task whose share link was opened: its connection string opens nothing else. */
+    /** The task number of the opened share link, which gives access to this task alone; "" after a login. */
     readonly link = '',
-    /** The company of the login: another one after a change of the edition. */
+    /** The company where the user logged in. It differs from `company` after a switch to another edition. */
     readonly home = company,
   ) {
     this.values = new URLSearchParams(body);
   }
 
-  /** The first value of a key; the common parameters may stand twice. */
+  /** Returns the first value of a key, since a request may carry a common parameter twice. */
   text = (key: string): string => this.values.get(key) ?? '';
 
   has = (key: string): boolean => this.values.has(key);
 
-  /** A value that holds JSON. A damaged one fails the call. */
+  /** Parses a value that holds JSON. Invalid JSON throws, and the request is answered with an error. */
   json = <T>(key: string): T => JSON.parse(this.text(key) || 'null') as T;
 
-  /** A list that arrives quoted for SQL, as 'A','B', or plain; only its values count. */
+  /** Splits a list that arrives either quoted for SQL, as 'A','B', or plain, as A,B. */
   list = (key: string): string[] =>
     this.text(key)
       .split(',')
@@ -46,17 +46,17 @@ export class Call {
     this.data.outbox.unshift({ at: new Date().toISOString(), channel, to, text });
   }
 
-  /** The next number of its kind, never given twice. */
+  /** Takes the next number of a counter. No number is given twice. */
   next(counter: string): string {
     const { counters } = this.company;
     counters[counter] = (counters[counter] ?? 0) + 1;
     return String(counters[counter]);
   }
 
-  /** By the user and the key of the save. Older apps send none: theirs is never known again. */
+  /** Identifies a save by its user and key. Older apps send no key, so their repeated saves can't be recognised. */
   private saveName = (what: string, key = this.text('SAVE_KEY')): string => key && `${this.user.USR}/${what}/${key}`;
 
-  /** What this save has noted before, where it comes again: its first answer got lost. */
+  /** Returns what an earlier attempt of this save noted. A save is sent again if its response got lost. */
   noted = (what: string, key?: string): string | undefined => this.company.saves[this.saveName(what, key)];
 
   note(what: string, value: string, key?: string): void {
@@ -64,13 +64,13 @@ export class Call {
     if (save) this.company.saves[save] = value;
   }
 
-  /** The record that this save made before. `rows` is a company's table. */
+  /** Returns the record that this save made on an earlier attempt. `rows` is one of the company's tables. */
   earlier<T extends object>(rows: T[], number: keyof T & string, key?: string): T | undefined {
     const held = this.noted(this.tableName(rows), key);
     return held ? rows.find(row => row[number] === held) : undefined;
   }
 
-  /** Keeps the record of a save, made once for each user and key. `number` is the column with the record's number. */
+  /** Adds the record of a save, or updates it if the save is repeated. `number` is the column with its number. */
   once<T extends object>(
     rows: T[],
     number: keyof T & string,
@@ -88,8 +88,8 @@ export class Call {
   }
 
   /**
-   * Writes what a save brings over its record. One that comes again writes only what differs from its first time:
-   * colleagues may have worked on the record since.
+   * Writes posted values into a record. A repeated save writes only those that differ from the attempt before, since
+   * colleagues may have changed the others in the meantime.
    */
   write<T extends object>(record: T, what: string, written: Partial<T>, key?: string): void {
     const sent = `${what}/SENT`;
@@ -101,25 +101,25 @@ export class Call {
     this.note(sent, JSON.stringify(written), key);
   }
 
-  /** Keys belong to their table: the numbers of two of them say nothing of each other. */
+  /** Save keys are noted by table, since records of different tables can have the same number. */
   private tableName(rows: unknown): string {
     const [table] = Object.entries(this.company).find(([, held]) => held === rows) ?? [];
     if (!table) throw new Error('A save key needs one of the tables of the company.');
     return table;
   }
 
-  /** Whether something is there already, so that it can't be made. The save that made it may come again. */
+  /** Whether a name is taken. An entry that an earlier attempt of this save added doesn't count. */
   isTaken(name: string, isThere: boolean): boolean {
     if (!isThere) this.note(name, name);
     return isThere && this.noted(name) !== name;
   }
 
-  /** What the company allows its users, and the users table this one. */
+  /** The company's rights and login settings, overridden by the user's own. */
   get rights(): LoginRow {
     return { ...this.company.login, ...this.user.login };
   }
 
-  /** The caller's parties: all of the company's, but one for a user whom the users table binds to it. */
+  /** The parties that the user may use: all, or with the right `fix_party` only the first one assigned to them. */
   get parties(): PartyRow[] {
     const { company, user } = this;
     if (this.rights['fix_party'] !== 'Y') return company.parties;
@@ -131,15 +131,15 @@ export class Call {
   settings = (type: string) => this.company.settings.filter(row => row.TYPE === type);
 }
 
-/** A script of the service. What it returns goes out as JSON; nothing returned is the server's null. */
+/** A script of the server. Its return value is sent as JSON, and undefined as null. */
 export type Script = (call: Call) => unknown;
 export type Scripts = Record<string, Script>;
 
 const changing = new Map<unknown, (call: Call) => boolean>();
 
 /**
- * Marks a script that changes data: its answer goes out once the change is on the disk. One that also reads says when it
- * changes something, since no reader waits for the disk.
+ * Marks a script that changes data, so that the server responds only after the change is written to disk. If the script
+ * also serves reads, `when` tells which requests change something, since reads needn't wait for the disk.
  */
 export function changes<S extends (...request: never[]) => unknown>(script: S, when = (_: Call): boolean => true): S {
   changing.set(script, when);

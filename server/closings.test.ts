@@ -20,7 +20,7 @@ function send(script: string, fields: object, user = worker): void {
 
 const state = { FOLLOWACTION: 'CLOSE', CLOSE_USR: worker.USR, CLOSE_DT: '05-JAN-2030' };
 
-describe('who closed a record, and when, follows its state', () => {
+describe('the closing user and date', () => {
   it.each<[way: string, script: string, fields: (row: VisitRow) => object]>([
     [
       'a follow-up',
@@ -39,7 +39,7 @@ describe('who closed a record, and when, follows its state', () => {
       'visitat_project.php',
       ({ COMPLAINT_NO: CALLNO }) => ({ data: [{ CALLNO, REMARKS: 'Done', FOLLOWUP_ACTION: 'CLOSE' }] }),
     ],
-  ])('closed as %s', (way, script, fields) => {
+  ])('stay with a record closed as %s until it reopens', (way, script, fields) => {
     const numbers = { SNO: way, COMPLAINT_NO: `TSK-${way}` };
     const row: VisitRow = { ...numbers, PARTY, USR: admin.USR, ALLOCATE_TO: worker.USR, FOLLOWACTION: 'TASK' };
     company.visits.push(row);
@@ -49,7 +49,7 @@ describe('who closed a record, and when, follows its state', () => {
     vi.setSystemTime(new Date(2030, 0, 5));
     close();
     expect(row).toMatchObject(state);
-    // The next day its answer is asked for once more, and an administrator remarks on it.
+    // The next day the save is repeated, and an administrator adds a remark.
     vi.setSystemTime(new Date(2030, 0, 6));
     close();
     move('CLOSE');
@@ -68,14 +68,14 @@ describe('who closed a record, and when, follows its state', () => {
     ['added', 'visitat_receipt.php', visit],
     ['checked in', 'visitat_receipt.php', { ...visit, ...day }],
     ['uploaded', 'visitat_receipt_offline.php', { data: [{ ...visit, ...day, SNO_LOCAL: 1 }] }],
-  ])('%s as closed', (_, script, fields) => {
+  ])('are stored for a record %s as closed', (_, script, fields) => {
     vi.setSystemTime(new Date(2030, 0, 5));
     send(script, fields);
     expect(company.visits.at(-1)).toMatchObject(state);
   });
 });
 
-it('a customer rates each repair, for his managers to read', () => {
+it('takes a new rating for a complaint each time it closes', () => {
   const COMPLAINT_NO = 'TSK-rated';
   const row: VisitRow = { SNO: 'rated', COMPLAINT_NO, PARTY, USR: worker.USR, FOLLOWACTION: 'TASK', FEEDBACK: '0' };
   company.visits.push(row);
@@ -95,9 +95,9 @@ it('a customer rates each repair, for his managers to read', () => {
   ]);
 });
 
-it('a customer reads his complaint, and not what was remarked on it', () => {
+it("shows customers their complaint without the staff's remarks", () => {
   const COMPLAINT_NO = 'COM-9002';
-  // He asks himself for what is remarked later.
+  // The customer's own text has a line that is also added as a remark later.
   const text = 'It drips\nCall first\non the floor';
   const complaint = { PARTY, REMARKS: text, FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
   send('visitat_complaint.php', complaint, admin);
@@ -111,7 +111,7 @@ it('a customer reads his complaint, and not what was remarked on it', () => {
   company.feedbackMarks[COMPLAINT_NO] = 'mark';
   const asked = requestBody({ complaint_no: COMPLAINT_NO, unm: 'mark' });
   expect(feedbackScripts['get_complaint_no.php'](data, asked).answer).toMatchObject([{ REMARKS: text }]);
-  // As an older server has saved it after a remark was corrected.
+  // Older servers stored no corrected texts, so a corrected remark doesn't match its history entry.
   Object.assign(row ?? {}, { REMARKS: `${text}\nHe never paid\nCall first` });
   const saved = JSON.parse(JSON.stringify({ ...company, correctedTexts: undefined })) as typeof company;
   const brought = broughtUp({ ...data, companies: [saved] });
@@ -135,7 +135,7 @@ it.each([
   ['his text to a line, with a remark more', 'It drips\nHe never pays\nCall first\nAt noon', 'It drips'],
   ['both, with less of his text and a remark more', 'It dripped\nHe never paid\nCall first\nAt noon', 'It dripped'],
   ['a remark to stand twice', 'It drips\nHe never pays\nHe never pays\nCall first', 'It drips'],
-])('a customer reads no remark on his complaint after somebody has corrected %s', (what, REMARKS, read) => {
+])('hides remarks from the customer after somebody corrected %s', (what, REMARKS, read) => {
   const COMPLAINT_NO = `COM-${what}`;
   const complaint = { PARTY, REMARKS: 'It drips\non the floor', FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
   send('visitat_complaint.php', complaint, admin);
@@ -146,7 +146,7 @@ it.each([
   send('visitat_task.php', { UPDATE_TASK: 'OLD', SNO: row?.SNO, PARTY, REMARKS, ALLOCATE_TO: worker.USR }, admin);
   remark('Paid at last');
   expect(row?.REMARKS).toBe(`${REMARKS}\nPaid at last`);
-  // His page stays open when another technician gets the complaint.
+  // The customer's link stays valid when another technician gets the complaint.
   const link = new Call(data, company, company.users[1], requestBody({ COMPLAINT_NO }), COMPLAINT_NO);
   expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
 });
@@ -155,7 +155,7 @@ it.each([
   ['as it was', 'It drips\non the floor\nHe never pays', 'It drips\non the floor'],
   ['typed anew', 'It drips\non the floor\nhe never pays.', 'It drips\non the floor'],
   ['while his words are corrected', 'It dripped\non the sofa\nHe never pays', 'It dripped\non the sofa'],
-])('a remark that is taken out of a complaint and put back %s is none of its customer’s words', (how, back, read) => {
+])('hides a remark from the customer after it was removed and put back %s', (how, back, read) => {
   const COMPLAINT_NO = `COM-put-back-${how}`;
   const own = 'It drips\non the floor';
   send('visitat_complaint.php', { PARTY, REMARKS: own, GEN_COMPNO: 'Y', COMPLAINT_NO }, admin);
@@ -168,7 +168,7 @@ it.each([
   expect(linkScripts['getTaskDet_url.php'](link)).toMatchObject({ DATA: [{ REMARKS: read }] });
 });
 
-it('a reply without a date leaves the one that the complaint has', () => {
+it("keeps a complaint's follow-up date if a reply has none", () => {
   const row: VisitRow = { SNO: 'dated', COMPLAINT_NO: 'COM-dated', USR: admin.USR, FOLLOWACTION: 'TASK' };
   company.visits.push(Object.assign(row, { PARTY, FOLLOWDT: '09-JAN-2030' }));
   send('visitat_complaint.php', { PARTY, COMPLAINT_NO: 'COM-dated', REMARKS: 'Seen', CALLED_ADD: 'Y' }, admin);
@@ -178,7 +178,7 @@ it('a reply without a date leaves the one that the complaint has', () => {
 it.each([
   ['complaint', { GEN_COMPNO: 'Y', COMPLAINT_NO: 'COM-undated' }],
   ['follow-up', { CALLED_ADD: 'Y' }],
-])('a new %s without a date is due at once, and its save that comes again moves it nowhere', (what, own) => {
+])('makes a new %s without a date due today, and keeps its date on a repeated save', (what, own) => {
   const fields = { PARTY, REMARKS: 'It drips', FOLLOWACTION: 'TASK', SAVE_KEY: `undated ${what}`, ...own };
   vi.setSystemTime(new Date(2030, 0, 5));
   send('visitat_complaint.php', fields);
@@ -197,7 +197,7 @@ it.each([
     'visitat_project.php',
     { data: [{ REMARKS: 'Ill', FOLLOWUP_ACTION: 'ON LEAVE', FOLLOWUP_DT: '09-JAN-2030' }] },
   ],
-])('a leave from the form of %s is for the day that was chosen, and keeps its photo', (_, script, fields) => {
+])('stores a leave from the form of %s for the chosen day, with its photo', (_, script, fields) => {
   vi.setSystemTime(new Date(2030, 0, 5));
   send(script, { PARTY, IMG: 'aGVsbG8=', ...fields });
   const days = { DT: '05-JAN-2030', LEAVE_FROM: '09-JAN-2030', LEAVE_TO: '09-JAN-2030' };

@@ -17,7 +17,7 @@ function register(user: typeof first, serial: string): string | undefined {
   return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
 }
 
-it('no two customers are told the same serial, and a registration that is sent again is known', () => {
+it('refuses a serial number that is taken, but accepts a repeated registration', () => {
   company.login['cust_complaint_show'] = 'Y';
   const next = (company.counters['COMPLAINT'] ?? 0) + 1;
   const answers = [register(first, `${next}`), register(second, `${next}`), register(first, `${next}`)];
@@ -25,7 +25,7 @@ it('no two customers are told the same serial, and a registration that is sent a
   expect(register(second, `${next + 1}`)).toBe('Success');
 });
 
-it('a reply that is sent again carries what was changed since, and stands once', () => {
+it('updates a reply that is sent again instead of adding another one', () => {
   const complaint = company.visits.find(({ ALLOCATE_TO, OTP }) => ALLOCATE_TO === second.USR && !OTP);
   const reply = (REMARKS: string): void => {
     const fields = { PARTY: complaint?.PARTY ?? '', COMPLAINT_NO: complaint?.COMPLAINT_NO ?? '', GEN_COMPNO: 'N' };
@@ -38,7 +38,7 @@ it('a reply that is sent again carries what was changed since, and stands once',
   expect(written.map(({ REMARKS }) => REMARKS).filter(text => /ordered/.test(text))).toEqual(['Seal and pump ordered']);
 });
 
-it('a follow-up that is sent again under its new number carries what was changed since', () => {
+it('updates a follow-up that is sent again under its new number', () => {
   const COMPLAINT_NO = `COM-${first.USR}-${nextSerial(new Call(data, company, first, ''))}`;
   const fields = { PARTY: company.parties[0].PARTY ?? '', COMPLAINT_NO, currentcalltype: 'Service', CALLED_ADD: 'Y' };
   for (const REMARKS of ['Second visit neded', 'Second visit needed']) {
@@ -49,7 +49,7 @@ it('a follow-up that is sent again under its new number carries what was changed
   expect(made.map(({ REMARKS }) => REMARKS)).toEqual(['Second visit needed']);
 });
 
-it('whichever form closes a complaint, its customer has told the code', () => {
+it("closes a complaint only with the customer's code, in every form", () => {
   const complaint = company.visits.find(({ OTP, FOLLOWACTION }) => OTP && FOLLOWACTION !== 'CLOSE') ?? {};
   const user = company.users.find(({ USR }) => USR === complaint.ALLOCATE_TO) ?? first;
   const close = (script: string, fields: object): unknown => {
@@ -64,7 +64,7 @@ it('whichever form closes a complaint, its customer has told the code', () => {
   expect(close('visitat_complaint.php', { ...own, OTP: complaint.OTP })).toBe('Success');
 });
 
-it('a reply from a form that is older than the closing leaves the complaint closed', () => {
+it('keeps a complaint closed if a reply comes from an outdated form', () => {
   const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? first;
   const isOpen = ({ COMPLAINT_NO, OTP, FOLLOWACTION }: VisitRow) => COMPLAINT_NO && !OTP && FOLLOWACTION !== 'CLOSE';
   const complaint = company.visits.find(row => isOpen(row) && row.ALLOCATE_TO === second.USR) ?? {};
@@ -73,7 +73,7 @@ it('a reply from a form that is older than the closing leaves the complaint clos
     const body = new URLSearchParams({ ...fields, REMARKS: 'Was there', FOLLOWACTION, SAVE_KEY });
     return (scripts['visitat_complaint.php'](new Call(data, company, user, `&${body}`)) as { status: string }).status;
   };
-  // Nobody has asked its customer yet.
+  // The complaint has no code yet, so it can't be closed.
   expect(reply(admin, 'CLOSE', 'closes')).toBe('Error');
   complaint.OTP = '471100';
   expect(reply(admin, 'CLOSE', 'closes', '471100')).toBe('Success');
@@ -82,7 +82,7 @@ it('a reply from a form that is older than the closing leaves the complaint clos
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });
 
-describe('a complaint belongs to its customer', () => {
+describe('closing a complaint', () => {
   const task = data.companies.find(({ edition }) => edition === 'TASK') ?? data.companies[0];
   const [owner] = task.users;
   const ask = (script: string, fields: Record<string, string>) =>
@@ -101,7 +101,7 @@ describe('a complaint belongs to its customer', () => {
   };
   task.visits.push(complaint);
 
-  it('who gets its code, and one code for all of it, also after the party was corrected', () => {
+  it('takes one code, which only the current customer gets', () => {
     const save = ({ PARTY }: PartyRow) =>
       ask('visitat_task.php', {
         UPDATE_TASK: 'OLD',
@@ -120,7 +120,7 @@ describe('a complaint belongs to its customer', () => {
       const list = JSON.stringify(ask(script, { mode: 'PENDING' }));
       expect([script, list.includes('COM-RAVI-900'), list.includes(first)]).toEqual([script, true, false]);
     }
-    // Who closes it by the complaint's form has no other way to send the code.
+    // The new customer gets the code at once, since the form that closes the complaint can't send it.
     [old.PHONE, data.outbox] = ['9700000002', []];
     save(old);
     expect(data.outbox).toMatchObject([{ to: '9700000002', text: expect.stringContaining(first) as string }]);
@@ -132,7 +132,7 @@ describe('a complaint belongs to its customer', () => {
     ['close_checkin.php', { sno: 'c1' }],
     ['savecomplaintbills.php', { sno: 'c1' }],
     ['modify_followup_manage.php', { sno: 'c1', action: 'CLOSE', next_followdt: '05-JAN-2030' }],
-  ])('%s closes it with the code alone', (script, fields) => {
+  ])('needs the code in %s', (script, fields) => {
     complaint.FOLLOWACTION = 'TASK';
     const { OTP } = complaint;
     const close = (code: string): string => {
@@ -151,20 +151,20 @@ describe('a complaint belongs to its customer', () => {
       'checkout_offline.php',
       { data: JSON.stringify([{ SNO: 'c1', COUTDEVDT: '05-JAN-2026 9:00', FOLLOWACTION: 'CLOSE' }]) },
     ],
-  ])('%s ends visits, and closes no complaint', (script, fields) => {
+  ])('is impossible with %s', (script, fields) => {
     complaint.FOLLOWACTION = 'TASK';
     ask(script, fields);
     expect([complaint.FOLLOWACTION, complaint.OUTTIME]).toEqual(['TASK', undefined]);
   });
 
-  it('and a visit about one needs none', () => {
+  it('needs no code for a visit about one', () => {
     const visit: VisitRow = { SNO: 'v1', USR: owner.USR, CURRENTCALL_TYPE: 'Complaint', FOLLOWACTION: 'VISIT AGAIN' };
     task.visits.push(visit);
     ask('modify_followup_manage.php', { sno: 'v1', action: 'CLOSE', next_followdt: '05-JAN-2030' });
     expect(visit.FOLLOWACTION).toBe('CLOSE');
   });
 
-  it('and a working day is no task that could be closed', () => {
+  it('is refused for a working day', () => {
     const day: VisitRow = { SNO: 'd1', USR: owner.USR, FOLLOWACTION: 'ATTENDANCE', INTIME: '9:00', DT: '05-JAN-2026' };
     task.visits.push(day);
     expect(ask('close_checkin.php', { sno: 'd1' })).toMatchObject({ STATUS: 'error' });
@@ -172,7 +172,7 @@ describe('a complaint belongs to its customer', () => {
   });
 });
 
-describe('what somebody collects on a complaint or a task', () => {
+describe('a collected payment', () => {
   const worker = company.users.find(({ USR }) => USR === 'AMIT') ?? second;
   const [{ PARTY }] = company.parties;
   const book = `${worker.USR}-1`;
@@ -189,7 +189,7 @@ describe('what somebody collects on a complaint or a task', () => {
     ['another reply', 'visitat_complaint.php', { COMPLAINT_NO: 'COM-A-1', GEN_COMPNO: 'N' }],
     ['a complaint', 'visitat_complaint.php', { COMPLAINT_NO: 'COM-A-2', GEN_COMPNO: 'Y' }],
     ['a task', 'visitat_task.php', { ALLOCATE_TO: worker.USR }],
-  ])('is kept with its receipt, which nobody else gets: %s', (SAVE_KEY, script, fields) => {
+  ])('is stored with a unique receipt number in %s', (SAVE_KEY, script, fields) => {
     const [used, RECEIPT_NO] = [`${Number(next()) - 1}`, next()];
     const save = (own: object) => send(script, { ...fields, IMG: 'aGVsbG8=', SAVE_KEY, ...own });
     if (company.entries.some(entry => entry.RECEIPT_NO === used)) expect(save({ RECEIPT_NO: used })).toBe('Error');
@@ -201,7 +201,7 @@ describe('what somebody collects on a complaint or a task', () => {
     expect(next()).toBe(`${Number(RECEIPT_NO) + 1}`);
   });
 
-  it('and who collects nothing leaves it there', () => {
+  it('is kept if a later reply has none', () => {
     const nothing = { RECEIPT_TYPE: '', PAYMENT: '', AMOUNT: '', PRODUCT: '', SAVE_KEY: 'nothing' };
     send('visitat_complaint.php', { COMPLAINT_NO: 'COM-A-1', GEN_COMPNO: 'N', ...nothing });
     expect(company.visits.find(({ SNO }) => SNO === 'paid')).toMatchObject({ ...stored, RECEIPT_NO: '102' });

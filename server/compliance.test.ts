@@ -3,7 +3,7 @@ import { Call } from './call';
 import { freshData } from './data';
 import { scripts } from './scripts';
 
-it('who did a task stays when somebody marks it done once more, from an older list', () => {
+it('keeps the person who did a task if it is marked done again without a name', () => {
   const data = freshData();
   const company = data.companies.find(({ checklists }) => checklists.length) ?? data.companies[0];
   const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? company.users[0];

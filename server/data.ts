@@ -15,23 +15,23 @@ export const freshData = (): Data => ({
   files: memoryFiles(),
 });
 
-/** Older servers left the settings with the former name of the party at which days begin. */
+/** Corrects the party where days begin: older servers kept its former name in the settings when it was renamed. */
 const withBase = (company: Company, row: GentblRow): GentblRow =>
   row.TYPE === 'FOLLOWUP ACTION' ? { ...row, PRODISC: findParty({ company }, row.PRODISC)?.PARTY ?? row.PRODISC } : row;
 
-/** Older servers kept a customer's rating where nobody reads it, also while his complaint was open again. */
+/** Corrects ratings: older servers stored them only in FEEDBACK, and kept them when a complaint was reopened. */
 function withRating({ FEEDBACK, FOLLOWACTION }: VisitRow): VisitRow {
   if (!Number(FEEDBACK)) return {};
   return FOLLOWACTION === 'CLOSE' ? { RATING: FEEDBACK } : { FEEDBACK: '0', RATING: '' };
 }
 
-/** Older servers wrote some remarks below a milestone's name. */
+/** Restores a milestone's name: older servers appended remarks to it. */
 const withName = (company: Company, row: VisitRow): VisitRow =>
   isMilestone({ company }, row) ? { REMARKS: complaintText({ company }, row) } : {};
 
 /**
- * Saved work under today's server: it may lack newer tables, columns of users and types of settings, and the machine's
- * time zone may have changed.
+ * Upgrades saved data to this server's version: adds the tables, user columns and types of settings that it lacks, and
+ * sets the machine's present time zone.
  */
 export function broughtUp(saved: Data): Data {
   const fresh = freshData();
@@ -39,9 +39,9 @@ export function broughtUp(saved: Data): Data {
     const held = saved.companies.find(({ tenant }) => tenant === company.tenant);
     if (!held) return company;
     const phones = new Map<PartyRow['PARTY'], PartyRow['PHONE']>();
-    // Of a name that two parties have, each record keeps its own phone.
+    // If two parties have the same name, their visits keep the phone that they have.
     for (const { PARTY, PHONE } of held.parties) phones.set(PARTY, phones.has(PARTY) ? '' : PHONE);
-    // Older servers kept there how each user is told of tasks.
+    // Older servers stored here how each user is notified of tasks. The users table holds this now.
     const settings = held.settings.filter(({ TYPE }) => TYPE !== 'TASK TELEGRAM');
     const known = new Set(settings.map(({ TYPE }) => TYPE));
     return {
@@ -54,7 +54,7 @@ export function broughtUp(saved: Data): Data {
         ...company.settings.filter(({ TYPE }) => !known.has(TYPE)),
       ],
       counters: { ...company.counters, ...held.counters },
-      // Older servers kept a missing date as it came, and a customer's former phone.
+      // Older servers stored missing dates as "NaN-undefined-NaN", and kept a customer's former phone in visits.
       visits: held.visits.map(row => ({
         ...row,
         ...(row.FOLLOWDT && { FOLLOWDT: dated(row.FOLLOWDT) }),

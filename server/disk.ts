@@ -5,7 +5,7 @@ import { broughtUp, freshData } from './data';
 import { diskFiles } from './files';
 import type { Company, Data } from './tables';
 
-/** The form of older servers: everything in one file. */
+/** The format of older servers, which stored all companies and files in server.json. */
 interface OneFile {
   companies?: Company[];
   files?: Record<string, { base64: string }>;
@@ -13,7 +13,7 @@ interface OneFile {
 
 const read = <T>(path: string): T => JSON.parse(readFileSync(path, 'utf8')) as T;
 
-/** The data folder: what all companies share in one file, each company in its own, and the pictures beside them. */
+/** The data folder: server.json with the data that all companies share, a file for each company, and stored files. */
 export class Disk {
   private readonly changed = new Set<Company>();
   private writing: Promise<void> = Promise.resolve();
@@ -37,7 +37,7 @@ export class Disk {
     return new Disk(folder, broughtUp({ ...fresh, ...shared, companies: saved })).saveAll();
   }
 
-  /** New demo data. Who is logged in stays logged in, and links that were shared still lead to their company. */
+  /** Replaces everything by new demo data. Logins and share links stay valid. */
   static async reset(folder: string): Promise<void> {
     const { data } = await Disk.open(folder);
     const { companies, ...fresh } = freshData();
@@ -56,8 +56,8 @@ export class Disk {
   }
 
   /**
-   * Resolves once all that stands in the data now is on the disk: what the companies share, and the one that changed.
-   * Whoever comes while a write runs shares the next one.
+   * Writes the shared data and the given company to disk, and resolves when they are there. All calls during a write
+   * share the next one.
    */
   save(company?: Company): Promise<void> {
     if (company) this.changed.add(company);
@@ -75,7 +75,7 @@ export class Disk {
     const companies = [...this.changed];
     this.changed.clear();
     const { secret, handles, outbox } = this.data;
-    // All of them end before the next write begins, also where one fails: two at once would spoil a file.
+    // Waits for all files, even if one fails: if the next write began earlier, two writes could corrupt a file.
     const ends = await Promise.allSettled(
       companies.map(company => this.replace(join('companies', `${company.tenant}.json`), company)),
     );
@@ -84,11 +84,11 @@ export class Disk {
       for (const company of companies) this.changed.add(company);
       throw failed.reason;
     }
-    // Last, since that of an older server still holds the companies.
+    // Written last: the server.json of an older server is the only copy of the companies until their files exist.
     await this.replace('server.json', { secret, handles, outbox });
   }
 
-  /** A crash while writing must not cost the work that was saved before. */
+  /** Writes a new file and then renames it, so that a crash while writing doesn't damage the old one. */
   private async replace(name: string, content: object): Promise<void> {
     const path = join(this.folder, name);
     await writeFile(`${path}.new`, JSON.stringify(content), { flush: true });

@@ -27,7 +27,7 @@ const entry = (own: Record<string, string>) => ({
 });
 const nextNumber = () => ask<{ BLNO: number }[]>('RAVI', 'expense_sequence.php')[0].BLNO;
 
-it('a collection takes one number of its sequence, however often it is sent', () => {
+it('gives a collection one number, however often it is sent', () => {
   const next = nextNumber();
   const saves = ['k1', 'k1', 'k2'].map(SAVE_KEY => ask<{ sno: string }>('RAVI', 'expenses.php', entry({ SAVE_KEY })));
   expect(saves[1].sno).toBe(saves[0].sno);
@@ -47,7 +47,7 @@ it.each([
   expect(company.expenses).toHaveLength(before);
 });
 
-it("only an administrator sees others' entries, and nobody else's can get a picture", () => {
+it("shows others' entries only to administrators, and lets only owners add pictures", () => {
   const usersOf = (name: string, expuser: string) => {
     const { EXPENSES } = ask<{ EXPENSES: ExpenseConsoleRow[] }>(name, 'expconsole.php', { mode: 'EXPENSE', expuser });
     return [...new Set(EXPENSES.map(({ USR }) => USR))];
@@ -67,7 +67,7 @@ it("only an administrator sees others' entries, and nobody else's can get a pict
   expect([link('AMIT'), link('RAVI')]).toEqual(['error', 'success']);
 });
 
-it('an entry without a merchant counts beside the only merchant, or the console would leave it out', () => {
+it('counts entries without a merchant as another merchant', () => {
   company.expenses = company.expenses.filter(({ USR }) => USR !== 'AMIT');
   const count = () => ask<{ COUNT: number }>('AMIT', 'expconmrc.php').COUNT;
   const counts = ['Shree Fuels', 'Shree Fuels', ''].map(PARTY => {
@@ -77,7 +77,7 @@ it('an entry without a merchant counts beside the only merchant, or the console 
   expect(counts).toEqual([1, 1, 2]);
 });
 
-it('reports group by user or by day, with sums', () => {
+it('groups reports by user or by day, with sums', () => {
   const rows = [
     { USR: 'AMIT', UDT: '01-JAN-2026', CTG: 'Fuel', AMT: 10.1 },
     { USR: 'RAVI', UDT: '01-JAN-2026', CTG: 'Taxi', AMT: '20.2' },

@@ -11,14 +11,14 @@ const types: Record<string, string> = {
   '.xlsx': 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet',
 };
 export const typeOf = (name: string): string => types[extname(name).toLowerCase()] ?? 'application/octet-stream';
-/** How the content of each kind of picture begins. */
+/** The first bytes of PNG, JPEG and WEBP files. */
 const beginnings = [/^\x89PNG\r\n/, /^\xff\xd8\xff/, /^RIFF....WEBP/s];
 
-/** What users may upload as a picture. A drawing could bring a script along, and so could a file that only has the name. */
+/** Whether an upload is a picture by both name and content. SVG isn't allowed, since it can contain scripts. */
 export const isPhoto = (name: string, content: Buffer): boolean =>
   /\.(png|jpe?g|webp)$/i.test(name) && beginnings.some(start => start.test(content.toString('latin1', 0, 12)));
 
-/** Names come from requests too, so none may lead out of the folder. */
+/** Whether a file name stays inside the folder. Names can come from requests. */
 const isInside = (name: string): boolean =>
   !/[\\\0]/.test(name) && name.split('/').every(part => part.replaceAll('.', '') !== '');
 

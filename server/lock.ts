@@ -2,7 +2,7 @@ import { mkdirSync, rmSync } from 'node:fs';
 import { connect, createServer } from 'node:net';
 import { join, resolve } from 'node:path';
 
-/** Whether a process answers there. */
+/** Whether a process listens on this socket. */
 const answers = (path: string): Promise<boolean> =>
   new Promise(done => {
     const call = connect(path, () => {
@@ -13,12 +13,12 @@ const answers = (path: string): Promise<boolean> =>
   });
 
 /**
- * Takes a folder for this process, unless another one works in it. The lock is a socket: a process that is gone, killed
- * or not, answers no more and so holds nobody up.
+ * Locks a folder for this process, or returns false if another one uses it. The lock is a socket, since that stops
+ * answering even when its process is killed.
  */
 export async function takeFolder(folder: string): Promise<boolean> {
   mkdirSync(folder, { recursive: true });
-  // Windows has its sockets in a folder of their own.
+  // Windows has named pipes instead of socket files, and they need this prefix.
   const path = process.platform === 'win32' ? join('\\\\.\\pipe', resolve(folder)) : join(folder, 'lock');
   if (await answers(path)) return false;
   rmSync(path, { force: true });

@@ -10,13 +10,13 @@ const base64 = (text: string): string => Buffer.from(text).toString('base64');
 
 describe('the login script', () => {
   it.each([
-    ['base64 of the upper-case password', { LGPWD: base64('DEMO123') }, true],
-    ['the plain one after a secure login', { LGPWD: 'DEMO123', SECUREYN: 'Y' }, true],
-    ['the plain one before', { LGPWD: 'DEMO123', SECUREYN: 'N' }, false],
-    ['a wrong one', { LGPWD: base64('OTHER') }, false],
-  ])('takes %s: %#', (_, fields, known) => expect(enter(fields).errocr).toBe(known ? undefined : 'error'));
+    ['accepts the upper-case password in base64', { LGPWD: base64('DEMO123') }, true],
+    ['accepts the plain password after a secure login', { LGPWD: 'DEMO123', SECUREYN: 'Y' }, true],
+    ['refuses the plain password without a secure login', { LGPWD: 'DEMO123', SECUREYN: 'N' }, false],
+    ['refuses a wrong password', { LGPWD: base64('OTHER') }, false],
+  ])('%s', (_, fields, known) => expect(enter(fields).errocr).toBe(known ? undefined : 'error'));
 
-  it('takes the form that it issued, and tells the role from its own table', () => {
+  it('accepts the token that it issued, and ignores the role in the request', () => {
     const { newencr = '' } = enter({ LGPWD: base64('DEMO123') });
     expect(enter({ LGPWD: base64(newencr.toUpperCase()), agent_dealer: 'ADMIN' })).toMatchObject({
       agent_dealer: 'AGENT',
@@ -29,21 +29,21 @@ describe('whoCalls', () => {
   const link = issueHandle(data, { tenant: '161', user: 'RAVI', link: 'TSK-RAVI-1' });
 
   it.each([
-    ['its own database user', connstr, company.connusr, true],
-    ['that of another company', connstr, data.companies[1].connusr, false],
-    ['an unknown connection', 'x', company.connusr, false],
-    ['a link with the part before the at sign', link, linkUser(company.connusr), true],
-    ['a link with the whole', link, company.connusr, false],
+    ['accepts a connection with its database user', connstr, company.connusr, true],
+    ["refuses another company's database user", connstr, data.companies[1].connusr, false],
+    ['refuses an unknown connection', 'x', company.connusr, false],
+    ['accepts a link with the database user up to the at sign', link, linkUser(company.connusr), true],
+    ['refuses a link with the whole database user', link, company.connusr, false],
   ])('%s', (_, CNSTR, USR, known) =>
     expect(whoCalls(data, body({ CNSTR, USR }), { links: true }) !== undefined).toBe(known),
   );
 });
 
 it.each([
-  ['its task and user', 'TSK-RAVI-1', 'RAVI', 'success'],
-  ['another task', 'TSK-RAVI-2', 'RAVI', 'error'],
-  ['another user', 'TSK-RAVI-1', 'AMIT', 'error'],
-])("a link's mark is good for %s: %#", (_, id1, id2, expected) => {
+  ['opens a share link for its task and user', 'TSK-RAVI-1', 'RAVI', 'success'],
+  ['refuses a share link for another task', 'TSK-RAVI-2', 'RAVI', 'error'],
+  ['refuses a share link for another user', 'TSK-RAVI-1', 'AMIT', 'error'],
+])('%s', (_, id1, id2, expected) => {
   const id4 = linkMark(data, company, 'TSK-RAVI-1', 'RAVI');
   const open = (mark: string) =>
     linkCompany(data, body({ cnusr: linkUser(company.connusr), id1, id2, id4: mark })) as {
@@ -56,7 +56,7 @@ it.each([
   expect([link, user]).toEqual([id1, id2]);
 });
 
-it('a link ends with the account of its user', () => {
+it("disables a link when its user's account is closed", () => {
   const user = company.users[1];
   const mark = linkMark(data, company, 'TSK-RAVI-1', user.USR);
   const open = () =>
@@ -71,7 +71,7 @@ it('a link ends with the account of its user', () => {
   user.ACTIVEYN = 'Y';
 });
 
-it('saved data of an older server gets the newer tables and the present time zone', () => {
+it('adds new tables and the current time zone to the data of an older server', () => {
   const { beats, ...older } = freshData().companies[0];
   const login = { ...older.login, timezone: 'Europe/Paris' };
   const visits = ['CLOSE', 'MEETING'].map(FOLLOWACTION => ({ FOLLOWACTION, FEEDBACK: '8' }));
@@ -81,7 +81,7 @@ it('saved data of an older server gets the newer tables and the present time zon
   }).companies;
   expect([brought.beats.length, brought.parties]).toEqual([beats.length, []]);
   expect(brought.login.timezone).toBe(company.login.timezone);
-  // Managers read the rating, and a complaint that was opened again since can get another one.
+  // The closed complaint gets its rating in the column for managers. The reopened one can be rated again.
   expect(brought.visits.map(({ FEEDBACK, RATING }) => [FEEDBACK, RATING])).toEqual([
     ['8', '8'],
     ['0', ''],

@@ -4,7 +4,7 @@ import type { LoginRow } from '../src/session/rows';
 import { isPassword } from './password';
 import type { Company, Data, Handle, User } from './tables';
 
-/** The service's own form of the credentials: it changes with the password and holds nothing of it. */
+/** The token that the app can store instead of the password. It becomes invalid when the password changes. */
 const issuedForm = (data: Data, company: Company, user: User): string =>
   createHmac('sha256', data.secret)
     .update(`${company.tenant}/${user.USR}/${user.password}`)
@@ -13,7 +13,7 @@ const issuedForm = (data: Data, company: Company, user: User): string =>
 
 const refuse = (message: string): LoginRow[] => [{ errocr: 'error', message }];
 
-/** The login script: the one that takes credentials and issues a connection string. */
+/** The login script: checks the credentials and issues a connection string. */
 export function login(data: Data, body: string): LoginRow[] {
   const values = new URLSearchParams(body);
   const value = (key: string): string => values.get(key) ?? '';
@@ -33,7 +33,7 @@ export function login(data: Data, body: string): LoginRow[] {
   return [loginRow(data, company, user, secret as string)];
 }
 
-/** An account is open on its first and its last day, too. */
+/** Whether an account is active today. Its first and its last day count. */
 export function isOpen({ ACTIVEYN, ACTIVEDT, EXPIRYDT }: User, today = readDate(getFormatDt(Date.now()))): boolean {
   const isPast = (date?: string): boolean => !!date && readDate(date) < today;
   const isAhead = (date?: string): boolean => !!date && readDate(date) > today;
@@ -63,11 +63,11 @@ export function issueHandle(data: Data, handle: Handle): string {
   return name;
 }
 
-/** The connection string with which the user of this one has logged in. */
+/** Returns the connection string of the login from which this one was issued, or this one if it is the login's. */
 export const loginOf = ({ handles }: Data, name: string): string =>
   (Object.hasOwn(handles, name) && handles[name].login) || name;
 
-/** Ends all logins of an account but one. Share links go on: they hang on no password. */
+/** Ends all logins of an account except `but`. Share links stay valid, since they don't depend on the password. */
 export function endLogins(data: Data, { tenant }: Company, { USR }: User, but: string): void {
   for (const [name, { link, home, tenant: place, user }] of Object.entries(data.handles)) {
     const isOwn = !link && user === USR && (home ?? place) === tenant;
@@ -75,11 +75,11 @@ export function endLogins(data: Data, { tenant }: Company, { USR }: User, but: s
   }
 }
 
-/** Links carry the database user only up to its at sign. */
+/** Returns the database user as share links carry it: only the part before the at sign. */
 export const linkUser = (connusr: string): string =>
   Buffer.from(Buffer.from(connusr, 'base64').toString().split('@')[0]).toString('base64');
 
-/** What a share link carries so that nobody makes one for another task or user. */
+/** The signature in a share link, so that nobody can forge a link for another task or user. */
 export const linkMark = ({ secret }: Data, { tenant }: Company, task: string, user: string): string =>
   createHmac('sha256', secret)
     .update(JSON.stringify(['link', tenant, task, user]))
@@ -88,7 +88,7 @@ export const linkMark = ({ secret }: Data, { tenant }: Company, task: string, us
 const isSame = (one: string, other: string): boolean =>
   one.length === other.length && timingSafeEqual(Buffer.from(one), Buffer.from(other));
 
-/** What a share link's page needs before it can ask anything: a connection for the link's task and user alone. */
+/** Issues a connection string for the page of a share link. It is valid for the link's task and user alone. */
 export function linkCompany(data: Data, body: string): object {
   const values = new URLSearchParams(body);
   const [asked, link, user, mark] = ['cnusr', 'id1', 'id2', 'id4'].map(key => values.get(key) ?? '');
@@ -112,13 +112,13 @@ export interface Caller {
   company: Company;
   user: User;
   link?: string;
-  /** The company of the login. */
+  /** The company where the user logged in. */
   home: Company;
 }
 
 /**
- * Whose data a request's connection string opens; it must come with its own database user. One of a share link opens
- * nothing but what is meant for links, and one of a dealer only what his login needs.
+ * Finds the company and user of a request's connection string. The request must also name the matching database user.
+ * Share links and dealers get access only to scripts that are open to them, as `links` and `dealers` tell.
  */
 export function whoCalls(
   data: Data,
@@ -126,7 +126,7 @@ export function whoCalls(
   { links = false, dealers = false, script = '' }: { links?: boolean; dealers?: boolean; script?: string } = {},
 ): Caller | undefined {
   const values = new URLSearchParams(body);
-  // Spreadsheet scripts get the connection in small letters.
+  // Requests for spreadsheets send this parameter in lower case.
   const name = values.get('CNSTR') ?? values.get('cnstr') ?? '';
   const handle = Object.hasOwn(data.handles, name) ? data.handles[name] : undefined;
   if (!handle || (handle.script && handle.script !== script)) return undefined;

@@ -25,7 +25,7 @@ import type { Company, Data } from './tables';
 import { welcome } from './welcome';
 
 const args = process.argv.slice(2);
-/** The journeys work on data of their own that is kept nowhere. */
+/** The browser tests start the server this way: it then has new demo data, and stores nothing. */
 const isFresh = args.includes('--fresh');
 if (!isFresh && !(await takeFolder('data'))) {
   console.error('A server is running on this demo data. Stop it first.');
@@ -40,13 +40,13 @@ if (args.includes('--reset')) {
 const disk = isFresh ? undefined : await Disk.open('data');
 const data: Data = disk?.data ?? freshData();
 const port = Number(process.env['PORT'] ?? 8080);
-/** Where the app is opened: while someone works on it, another server builds and reloads it. */
+/** The port where users open the app. Under `npm run dev`, a second server rebuilds the app and has its own port. */
 const appPort = process.env['APP_PORT'] ?? port;
 const app = Fastify({ bodyLimit: 100 * 1024 * 1024, forceCloseConnections: true });
 
 const message = (status: number, MESSAGE: string) => ({ status, answer: { STATUS: 'error', MESSAGE } });
 
-/** What can be asked before a login. The first two keep the connection that they hand out. */
+/** Scripts that need no login. The first two issue a connection string, which must be saved. */
 const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'lgwebdlr.php': login,
   'get_compinfo.php': linkCompany,
@@ -54,17 +54,17 @@ const openScripts: Record<string, (data: Data, body: string) => unknown> = {
   'appverapk.php': version,
 };
 
-/** What the login of a dealer asks. Dealers have no pages here. */
+/** The scripts that the login of a dealer calls. Dealers may call no others, since the app has no pages for them. */
 const dealerScripts = ['compinfo.php', 'users_image.php', 'lgusrdet.php', 'order_mindt.php'];
 
 interface Answer {
   status: number;
   answer: unknown;
-  /** Whose data the script may have changed; what the companies share is saved with them. */
+  /** The companies to save, together with the data that all companies share. Undefined if nothing changed. */
   changed?: Company[];
 }
 
-/** Runs a script for whoever the request's connection string stands for. */
+/** Runs a script for the user to whom the request's connection string belongs. */
 function answerScript(name: string, body: string): Answer {
   if (Object.hasOwn(openScripts, name)) {
     const answer = openScripts[name](data, body);
@@ -94,18 +94,18 @@ app.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string
 const api = async (request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> => {
   const name = (request.params as { '*': string })['*'].replace(/^p_dorvik\/p_/, '');
   const { status, answer, changed } = answerScript(name, String(request.body ?? ''));
-  // Taken now: the data may change again before it is on the disk.
+  // Serialised before the save, since other requests may change the data while the disk is written.
   const text = JSON.stringify(answer);
   if (changed) await Promise.all([undefined, ...changed].map(company => disk?.save(company)));
   return reply.code(status).type('application/json').send(text);
 };
-// The service keeps people's pictures on a server of their own.
+// The app uploads users' pictures to a separate image server. Here it is the same server, below /image.
 for (const server of ['', '/image']) app.post(`${server}/tesmar/api/*`, api);
 
-/** What went wrong inside is nobody's business outside. */
+// Clients get only a general message; the details go to the log.
 app.setErrorHandler((failure: Error & { code?: string; statusCode?: number }, request, reply) => {
   console.error(`${request.url}:`, failure);
-  // The disk's own errors carry the name of the system call.
+  // File system errors are recognised by the name of the system call that they carry.
   if ('syscall' in failure) return reply.code(503).send({ STATUS: 'error', MESSAGE: 'The service could not save.' });
   return reply.code(failure.statusCode ?? 400).send({ STATUS: 'error', MESSAGE: 'The request could not be read.' });
 });
@@ -121,7 +121,7 @@ addAdministrationFiles(app, data);
 app.get('/outbox', (_, reply) => reply.type('text/html').send(outboxPage(data.outbox)));
 app.get('/outbox.json', () => data.outbox);
 
-/** A file with a hash in its name never changes; any other is asked for again at each visit. */
+/** Files with a hash in their name never change, so browsers may keep them. All others are checked at each visit. */
 const hashed = /-[\w-]{8}\.(js|css)(\.br)?$/;
 
 await app.register(compress, { encodings: ['br', 'gzip'] });
@@ -142,12 +142,12 @@ app.setNotFoundHandler((request, reply) => {
   return page ? reply.sendFile('index.html') : reply.code(404).send({ STATUS: 'error', MESSAGE: 'Not found.' });
 });
 
-// Messages, mails and calls stand in the outbox before their senders hear that they went out.
+// Saves the outbox before the response goes out, so that no message is lost that was reported as sent.
 app.addHook('onSend', async request => {
   if (request.method === 'POST' && /^\/(messenger|py|telephony|mail)\//.test(request.url)) await disk?.save();
 });
 
-// Without a host it listens as IPv4 and IPv6: a browser asks both, and another program may have the port in one.
+// An empty host listens on both IPv4 and IPv6. Browsers try both, and another program may have the port on one of them.
 await app.listen({ port, host: '' }).catch((failure: NodeJS.ErrnoException) => {
   if (failure.code !== 'EADDRINUSE') throw failure;
   console.error(`Port ${port} is taken. Set another one in PORT.`);

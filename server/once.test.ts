@@ -14,7 +14,7 @@ function save(user: number, SAVE_KEY: string, REMARKS: string) {
   return scripts['visitat_task.php'](new Call(data, company, from, `&${body}`)) as { sno: string };
 }
 
-it('a save that is sent again changes the record of the first time, for the same user alone', () => {
+it('updates the record if the same user repeats a save with the same key', () => {
   const before = company.visits.length;
   const { sno } = save(0, 'k1', 'Paint the door');
   expect(save(0, 'k1', 'Paint the gate')).toMatchObject({ sno, rows: 1 });
@@ -29,7 +29,7 @@ it('a save that is sent again changes the record of the first time, for the same
   expect(company.visits.find(({ SNO }) => SNO === sno)?.REMARKS).toBe('Paint the gate');
 });
 
-it("a key of one table opens no record of another: a reminder's leaves a colleague's task alone", () => {
+it('finds the key of a save only in its own table', () => {
   const [task] = company.visits;
   const own = company.users.find(({ USR }) => ![task.USR, task.ALLOCATE_TO].includes(USR)) ?? company.users[0];
   const call = new Call(data, company, own, '&SAVE_KEY=r1');
@@ -38,7 +38,7 @@ it("a key of one table opens no record of another: a reminder's leaves a colleag
   expect(call.earlier(company.reminders, 'SNO')).toMatchObject({ SNO: task.SNO });
 });
 
-it('a choice that is sent again after a lost answer is in its list once, and no other save adds it', () => {
+it('adds a choice to its list once, and refuses duplicates except a repeated save', () => {
   const add = (SAVE_KEY: string) => {
     const body = new URLSearchParams({ type: 'PRODUCT', name: 'Wax', SAVE_KEY });
     return scripts['cre_gentype.php'](new Call(data, company, company.users[0], `&${body}`)) as { status: string };
@@ -53,7 +53,7 @@ it('a choice that is sent again after a lost answer is in its list once, and no 
   expect(company.settings.filter(({ NAME }) => NAME === 'Wax')).toHaveLength(1);
 });
 
-describe('a save that comes again after a lost answer writes all that it brings over its record', () => {
+describe('a save repeated after a lost response', () => {
   const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
   const admin = company.users.find(({ agent_dealer }) => agent_dealer === 'ADMIN') ?? company.users[0];
   const [PARTY, other] = company.parties.map(party => party.PARTY ?? '');
@@ -88,7 +88,7 @@ describe('a save that comes again after a lost answer writes all that it brings 
       ...(['bill', 'P_pos_v2app.php', 'bills' as 'visits'] as const),
       ...([{ data: [bill] }, { data: [{ ...bill, party: other }] }, { party: other }] as const),
     ],
-  ])('%s', (what, script, table, first, mended, written) => {
+  ])('updates the %s', (what, script, table, first, mended, written) => {
     const before = company[table].length;
     for (const fields of [first, { ...first, ...mended }]) {
       const body = requestBody({ ...fields, SAVE_KEY: what });
@@ -98,13 +98,13 @@ describe('a save that comes again after a lost answer writes all that it brings 
     expect(company[table].at(-1)).toMatchObject(written);
   });
 
-  it('the history of a complaint that was corrected so has the new remark alone', () => {
+  it("replaces the remark in the complaint's history", () => {
     const entries = company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === complaint.COMPLAINT_NO);
     expect(entries.map(({ REMARKS }) => REMARKS)).toEqual(['It leaks']);
   });
 });
 
-it('what colleagues did since the first time stays, also where they worked on a reply', () => {
+it("keeps colleagues' changes when a registration or reply is repeated", () => {
   const [admin, worker] = company.users;
   const PARTY = company.parties[0].PARTY ?? '';
   const send = (user: typeof admin, SAVE_KEY: string, fields: object): unknown => {
@@ -130,7 +130,7 @@ it('what colleagues did since the first time stays, also where they worked on a 
   ]);
 });
 
-it('milestones keep the number of their place, or get the next one that is free', () => {
+it('gives milestones unused numbers, and keeps them when the save is repeated', () => {
   const company = data.companies.find(({ edition }) => edition === 'PROJECT') ?? data.companies[0];
   const [user, second] = company.users;
   const [one, two] = company.parties.filter(({ PARTY }) => !company.milestones.some(held => held.PARTY === PARTY));
@@ -154,7 +154,7 @@ it('milestones keep the number of their place, or get the next one that is free'
   expect(company.milestones.filter(({ PARTY }) => PARTY === two.PARTY).map(({ NAME }) => NAME)).toEqual(['Plan']);
 });
 
-describe('a change that comes again after a lost answer leaves what colleagues did since', () => {
+describe('a change repeated after a lost response', () => {
   const [user, , , admin] = company.users;
   const [party, item] = [company.parties[2], company.items[0]];
   const [task] = company.visits.filter(({ COMPLAINT_NO }) => COMPLAINT_NO);
@@ -196,7 +196,7 @@ describe('a change that comes again after a lost answer leaves what colleagues d
       ] as const),
       ...([() => task, { FOLLOWACTION: 'CLOSE', CLOSE_DT: '06-JAN-2030', FOLLOWDT: '07-JAN-2030' }] as const),
     ],
-  ])('%s', (what, script, fields, record, since) => {
+  ])("keeps colleagues' newer changes to the %s", (what, script, fields, record, since) => {
     company.checklists.push(checklist);
     task.FOLLOWACTION = 'CLOSE';
     const send = (): void => {

@@ -12,12 +12,12 @@ function ask(name: string, script: string, fields: Record<string, string>): Stat
   return scripts[script](new Call(data, company, user, `&${new URLSearchParams(fields)}`)) as StatusReply;
 }
 
-it("a spreadsheet's code means the item itself, not the sack that it is sold from", () => {
+it('matches a spreadsheet code to the item itself, not to its open sack', () => {
   const sent = { DATA: JSON.stringify([{ ALTCODE: 'A501', QUANTITY: 2 }]) };
   expect(ask('JOSEPH', 'xls-products.php', sent)).toMatchObject({ DATA: [{ CODE: '501', QUANTITY: 2 }], ERR_DATA: [] });
 });
 
-it('only an administrator changes what the company sells', () => {
+it('lets only administrators change products', () => {
   const item = { ccode: '501', name: 'Rice', unit: 'PCS', grp: 'FOOD', ctg: 'OILS', rate: 1, hsn: '1006', type1: 'F' };
   const fields = { mode: 'OLD', data: JSON.stringify(item) };
   const rate = () => Number(company.items[0].RATE);
@@ -26,7 +26,7 @@ it('only an administrator changes what the company sells', () => {
   expect([ask('ADMIN', 'products_save.php', fields).STATUS, rate()]).toEqual(['success', 1]);
 });
 
-it('a requisition that is called up and changed keeps its remark, and its amounts are worked out here', () => {
+it('keeps the remark of a changed requisition, and computes its amounts', () => {
   const known = company.requisitions.findLast(({ ENTUSER }) => ENTUSER === 'JOSEPH') as Company['requisitions'][number];
   const line = { icode: '501', name: 'Rice', rate: '1.15', qnty: '0.5', amt: '900', unit: 'PCS', remark: '' };
   const request = {
@@ -41,7 +41,7 @@ it('a requisition that is called up and changed keeps its remark, and its amount
   expect(known).toMatchObject({ REMARK: 'For the weekend', lines: [{ AMT: 0.58 }] });
 });
 
-it('what is paid by cash card goes off its balance once, as it was saved last', () => {
+it('deducts a payment from the cash card once, as it was saved last', () => {
   const [card] = company.counterSettings.CASHCARD_LIST ?? [];
   const before = Number(card.BAL);
   const pay = (cardamt: number) => {
@@ -51,10 +51,10 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   };
   [99.9, 120.5].forEach(pay);
   expect(card.BAL).toBe(before - 120.5);
-  // No bill puts money on a card.
+  // A negative payment doesn't add money to the card.
   pay(-500);
   expect(card.BAL).toBe(before);
-  // Counters without a network have overdrawn it: what it has paid already, or is paid in cash, is saved all the same.
+  // Offline counters have overdrawn the card. A bill that it has paid already, or one paid in cash, is still saved.
   pay(50);
   card.BAL = -60;
   const saved = [{ STATUS: 'saved successfully!!!' }];
@@ -62,7 +62,7 @@ it('what is paid by cash card goes off its balance once, as it was saved last', 
   card.BAL = before;
 });
 
-it('a withdrawn cash card pays nothing more, but what it has paid stays when that bill is corrected', () => {
+it('refuses new payments by a withdrawn cash card, but keeps those of corrected bills', () => {
   const { counterSettings } = company;
   const cards = counterSettings.CASHCARD_LIST ?? [];
   const pay = (SNO_LOCAL: number, cardamt: number, cardcode = cards[0].CODE) => {
@@ -77,7 +77,7 @@ it('a withdrawn cash card pays nothing more, but what it has paid stays when tha
   counterSettings.CASHCARD_LIST = cards;
 });
 
-it('the list of items tells the stock as the counter asks for it, with what was sold since', () => {
+it('counts new sales in the stock of both the item list and the counter', () => {
   const item = company.items.find(({ CALSTOCK }) => CALSTOCK === 'Y') ?? {};
   const CODE = item.CODE ?? '';
   const sold = () => {
@@ -92,16 +92,16 @@ it('the list of items tells the stock as the counter asks for it, with what was 
 });
 
 it.each([
-  ['more than the line', { rate: '50', itmdscrs: '9999' }, 'error'],
-  ['more than the line, whose rate has the taxes within', { rate: '-95.00', szqty2: '100', itmdscrs: '200' }, 'error'],
-  ['all of a line, but for half a paisa', { rate: '33.5', qnty: '0.25', itmdscrs: '8.38' }, 'saved successfully!!!'],
-  ['all of a return', { rate: '50', qnty: '-1', itmdscrs: '-50' }, 'saved successfully!!!'],
-])('a discount of %s: %s', (_, own, STATUS) => {
+  ['refuses more than the line total', { rate: '50', itmdscrs: '9999' }, 'error'],
+  ['refuses more than a line with taxes in its rate', { rate: '-95.00', szqty2: '100', itmdscrs: '200' }, 'error'],
+  ['accepts the whole line, rounded up', { rate: '33.5', qnty: '0.25', itmdscrs: '8.38' }, 'saved successfully!!!'],
+  ['accepts a whole return', { rate: '50', qnty: '-1', itmdscrs: '-50' }, 'saved successfully!!!'],
+])('%s as a discount', (_, own, STATUS) => {
   const bill = { SNO_LOCAL: Math.random(), party: 'CASH', i_data: [{ icode: '501', name: 'Rice', qnty: '1', ...own }] };
   expect(ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) })).toMatchObject([{ STATUS }]);
 });
 
-it("a bill of the counter stands among the seller's orders at once, with what the customer paid", () => {
+it("lists a counter bill among the seller's orders, with the paid amount", () => {
   const day = { fdt: '05-JAN-2030', tdt: '05-JAN-2030' };
   const line = { icode: '501', name: 'Rice', qnty: '3', rate: '33.33', amta: '104.99' };
   const bill = { SNO_LOCAL: 1, party: 'CASH', dt: day.fdt, i_data: [line], b_data: [{ grand: '105.00' }] };
@@ -112,7 +112,7 @@ it("a bill of the counter stands among the seller's orders at once, with what th
   for (const filter_mode of ['P', 'I', 'C']) {
     expect(ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode })).toMatchObject({ DATA: [{ GRAND: 105 }] });
   }
-  // It moves with its products, as orders do.
+  // The bill is listed under the present category of its products, like orders.
   const rice = company.items.find(({ CODE }) => CODE === '501');
   Object.assign(rice ?? {}, { CTG: 'GRAINS' });
   const byCategory = ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode: 'C' });

@@ -6,7 +6,7 @@ const escape = (text: string): string =>
 const withLinks = (text: string): string =>
   escape(text).replace(/https?:\/\/\S+/g, link => `<a href="${link}">${link}</a>`);
 
-/** Everything that would have left the service, newest first. */
+/** The page with everything that a real service would have sent, newest first. */
 export const outboxPage = (outbox: Message[]): string => `<!doctype html>
 <meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Outbox</title>
 <style>body{font:15px system-ui;margin:24px auto;max-width:800px;padding:0 16px;color:#13202e}

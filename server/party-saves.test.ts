@@ -17,7 +17,7 @@ const ask = (script: string, user: typeof ravi, fields: Record<string, string>, 
 const save = (party: object, SAVE_KEY: string) =>
   ask('acsmaster_wbdlr.php', ravi, { data: JSON.stringify(party), SAVE_KEY });
 
-it('a party is saved once for each key, and no second one gets its name', () => {
+it('saves a party once per key, and refuses a second one of that name', () => {
   const before = company.parties.length;
   const [first] = save({ party: 'Rose  Garden', phone: 9829011402 }, 'k1').DATA ?? [];
   const [again] = save({ party: 'Rose Gardens', phone: 9829011402 }, 'k1').DATA ?? [];
@@ -30,7 +30,7 @@ it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
   ['hides it', { PHONE: 'N' }, false],
   ['has it in the table of people', { PHONE: 'N', 'PERSON GRID': 'Y' }, true],
   ['has no people at all', { 'PERSON GRID': '' }, false],
-])('a new party needs a phone only where the form shows it: it %s', (what, flags, isAsked) => {
+])("requires a new party's phone depending on the form, which %s", (what, flags, isAsked) => {
   const of = data.companies[2];
   of.settings = Object.entries(flags).map(([NAME, PRODISC]) => ({ TYPE: 'PARTY VISIBLE ON/OFF', NAME, PRODISC }));
   for (const script of ['acsmaster_wbdlr.php', 'acsmaster_wbdlr_offline.php']) {
@@ -41,7 +41,7 @@ it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
   }
 });
 
-it('a change keeps what the form did not know, and belongs to those who may', () => {
+it('changes only the sent fields of a party, and only for permitted users', () => {
   const party = company.parties[1];
   const kept = { ...party };
   const record = { data: JSON.stringify({ party: party.PARTY, partycode: '', add1: '5 Mill Road' }) };
@@ -52,7 +52,7 @@ it('a change keeps what the form did not know, and belongs to those who may', ()
   expect(ask('acs_modification.php', sales.users[0], record, sales).STATUS).toBe('success');
 });
 
-it('a change that is uploaded again, since its answer was lost, leaves what the office has changed meanwhile', () => {
+it("keeps the office's newer changes to a party when an upload is repeated", () => {
   const party = company.parties[2];
   const machines = (SERIALNO: string) => [{ MODELNO: 'AC-9', SERIALNO, MREMARKS: '' }];
   const upload = (phone: string): string | null | undefined => {
@@ -67,7 +67,7 @@ it('a change that is uploaded again, since its answer was lost, leaves what the 
   expect(party.CONTACT).toEqual(corrected);
 });
 
-it("a customer's corrected phone is that of his records, and the one that hears of a new complaint", () => {
+it("copies a customer's corrected phone to the records, and sends messages to it", () => {
   const party = company.parties[1];
   const complaint = { COMPLAINT_NO: 'COM-RAVI-700', PARTY: party.PARTY, PHONE: party.PHONE };
   company.visits.push(complaint);
@@ -75,7 +75,7 @@ it("a customer's corrected phone is that of his records, and the one that hears 
   const former = party.PHONE ?? '';
   ask('acs_modification.php', admin, { data: JSON.stringify({ party: party.PARTY, phone: '9700000007' }) });
   expect(phones()).toEqual(['9700000007', '9700000007']);
-  // As an older server has left it.
+  // Older servers left the former phone in the party's records.
   complaint.PHONE = former;
   expect(phones()).toEqual([former, '9700000007']);
   const message = { type: 'Your complaint', party: party.PARTY, phone: former };
@@ -84,7 +84,7 @@ it("a customer's corrected phone is that of his records, and the one that hears 
   company.visits.pop();
 });
 
-it("a corrected phone is none of another party's customers, though it has the same name", () => {
+it("changes a party's phone only in its own records, not in those of a namesake", () => {
   const [party, namesake] = company.parties.slice(-2);
   const PARTY = namesake.PARTY;
   namesake.PARTY = party.PARTY;
@@ -96,18 +96,18 @@ it("a corrected phone is none of another party's customers, though it has the sa
   namesake.PARTY = PARTY;
 });
 
-it('only an administrator renames a party, in all its records', () => {
+it('renames a party in all records, for administrators only', () => {
   const { CODE, PARTY } = company.parties[0];
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
   expect(ask('renameparty.php', ravi, names).STATUS).toBe('error');
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
-  // Sent again after a lost answer.
+  // The save is repeated after a lost response.
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
   const { visits, orders, beats, expenses } = company;
   expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
 });
 
-it('a party is told from its namesake by another name, and the namesake keeps its own', () => {
+it('renames one of two parties with the same name, and leaves the other', () => {
   const [party, namesake] = company.parties.slice(-2);
   const { CODE, PARTY } = party;
   namesake.PARTY = PARTY;
@@ -115,7 +115,7 @@ it('a party is told from its namesake by another name, and the namesake keeps it
   expect([party.PARTY, namesake.PARTY]).toEqual(['Own Name', PARTY]);
 });
 
-it('days begin at the same party after it got another name, also in what an older server has saved', () => {
+it('starts working days at the same party after it was renamed, also in older data', () => {
   const [{ CODE, PARTY: old }] = company.parties;
   const row = { TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: old };
   company.settings = [row];
@@ -125,7 +125,7 @@ it('days begin at the same party after it got another name, also in what an olde
   expect(broughtUp(data).companies[0].settings[0].PRODISC).toBe('Main Office');
 });
 
-it('a follow-up that is saved again after a lost answer takes its remark once', () => {
+it('adds a remark to a follow-up once if the save is repeated', () => {
   const row = company.visits[0];
   const [earlier, sno] = [row.REMARKS, row.SNO ?? ''];
   const move = (remarks: string, SAVE_KEY: string) =>
@@ -136,7 +136,7 @@ it('a follow-up that is saved again after a lost answer takes its remark once', 
   expect(row.REMARKS).toBe(`${earlier}\nCall first\nCall first`);
 });
 
-it('a tagged party is where the days of its user begin, until its own tag is taken away', () => {
+it('starts working days at the tagged party until its tag is removed', () => {
   save({ party: 'Depot', tag_baselocation: 'Y', station: '', state: 'OFFICE' }, 'k3');
   expect(company.parties.at(-1)).toMatchObject({ PARTY: 'Depot', STATION: 'OFFICE' });
   const login = { ...ravi.login };
@@ -152,11 +152,12 @@ it('a tagged party is where the days of its user begin, until its own tag is tak
   ]);
 });
 
-describe('two people work on the machines of one party', () => {
+describe("two people's changes to a party's machines", () => {
   const machine = (name: string) => ({ MODELNO: name, SERIALNO: `S-${name}`, MREMARKS: '' });
   const table = (names: string) => [...names].map(machine);
 
-  // What the form began with, what a colleague has stored since, what the user sends, and what is there afterwards.
+  // The machines when the form was opened, after a colleague's change, as the user sends them, and as they are stored
+  // then.
   it.each([
     ['both add one', 'AB', 'ABC', 'ABD', 'ABDC'],
     ['one is added, another removed', 'AB', 'ABC', 'A', 'AC'],
@@ -164,23 +165,23 @@ describe('two people work on the machines of one party', () => {
     ['both change one', 'AB', 'AC', 'DB', 'DC'],
     ['nobody else was there', 'AB', 'AB', 'CBA', 'CBA'],
     ['an older app sends the whole table', undefined, 'ABC', 'AD', 'AD'],
-  ])('%s', (SAVE_KEY, was, held, now, left) => {
+  ])('are merged: %s', (SAVE_KEY, was, held, now, left) => {
     const [, party] = company.parties;
-    // The rows are stored as text, too, and so may they be sent.
+    // The machines can also be stored and sent as JSON text.
     Object.assign(party, { CONTACT: JSON.stringify(table(held)) });
     const contact_table_was = was && JSON.stringify([...table(was), { MODELNO: '', SERIALNO: '', MREMARKS: '' }]);
     const record = { party: party.PARTY, contact_table: table(now), contact_table_was };
     const change = () => ask('acs_modification.php', admin, { data: JSON.stringify(record), SAVE_KEY });
     change();
     expect(party.CONTACT).toEqual(table(left));
-    // After a lost answer it comes again, and meanwhile there is another one.
+    // The save is repeated after a lost response, when a colleague has added another machine.
     Object.assign(party, { CONTACT: table(`${left}X`) });
     change();
     expect(party.CONTACT).toEqual(table(`${left}X`));
   });
 });
 
-it('what comes under a former name belongs to the party, until another one has it', () => {
+it("maps a party's former name to it until another party takes that name", () => {
   const of = data.companies.find(({ edition }) => edition === 'MARKETING') ?? company;
   const [user, boss] = [of.users[0], of.users[3]];
   const [{ CODE = '', PARTY = '' }] = of.parties;
@@ -204,7 +205,7 @@ it('what comes under a former name belongs to the party, until another one has i
   expect(new Set(send())).toEqual(new Set([PARTY]));
 });
 
-it('a value of another kind than a text breaks no list', () => {
+it('stores numbers as text where lists need text', () => {
   const [task] = company.visits;
   const reminder = { REMARKS: 'Call', DT: '05-JAN-2030', TM: '9:00', USR_SHOW: 5, TASKNO: task.COMPLAINT_NO };
   const bill = { SNO_LOCAL: 1, party: 5, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };

@@ -8,14 +8,14 @@ import { seenRows } from './scripts/analysis-rows';
 
 type OfCompany = Pick<Call, 'company'>;
 
-/** The party that has this name now, in any case unless one is written just so. */
+/** Finds a party by its present name. An exact match comes before one that ignores upper and lower case. */
 export function partyNamed({ company }: OfCompany, name: unknown): PartyRow | undefined {
   const wanted = tidyName(name).toLowerCase();
   const { parties } = company;
   return parties.find(({ PARTY }) => PARTY === name) ?? parties.find(({ PARTY }) => PARTY?.toLowerCase() === wanted);
 }
 
-/** The party that a name stands for. Devices that didn't hear of a new name go on with the old one. */
+/** Finds a party by its present or a former name, since devices may not know yet that it was renamed. */
 export function findParty(call: OfCompany, name: unknown): PartyRow | undefined {
   const { parties, formerNames = {} } = call.company;
   const former = tidyName(name).toLowerCase();
@@ -23,15 +23,16 @@ export function findParty(call: OfCompany, name: unknown): PartyRow | undefined 
   return partyNamed(call, name) ?? (code ? parties.find(({ CODE }) => CODE === code) : undefined);
 }
 
-/** The same among those that the caller may use. */
+/** Like `findParty`, but only among the parties that the user may use. */
 export function ownParty(call: Call, name: unknown): PartyRow | undefined {
   const party = findParty(call, name);
   return party && call.parties.includes(party) ? party : undefined;
 }
 
 /**
- * Who may not see all parties gets those of his stations and states, his own, and those at which days begin. Whoever never
- * had a place marked gets all.
+ * Tells which parties the user sees. Without the right `viewallparty`, these are the parties in the stations and states
+ * allocated to them, the ones assigned to them, and those where days begin. Users who were never allocated a place see
+ * all.
  */
 function isListed(call: Call): (party: PartyRow) => boolean {
   const { company, rights, user } = call;
@@ -48,24 +49,26 @@ function isListed(call: Call): (party: PartyRow) => boolean {
 
 export const listedParties = (call: Call): PartyRow[] => call.parties.filter(isListed(call));
 
-/** Nobody gets a party to see by what he changes of it, unless there is work there that he may see. */
+/** Whether a change would make a hidden party visible to the user. It is then refused, unless they see work there. */
 function isTaken(call: Call, party: PartyRow, request: PartySaveRequest): boolean {
   const listed = isListed(call);
   const gets = request['tag_baselocation'] === 'Y' || listed({ ...party, ...rowOfRecord(request) });
   return gets && !listed(party) && !seenRows(call).some(({ PARTY }) => PARTY === party.PARTY);
 }
 
-/** The name under which a record is kept. What stands for no party may have one later: without blanks too many. */
+/** Returns the present name of a party. An unknown name is only tidied, so that it matches a party added later. */
 export const presentName = (call: Call, name: string): string => findParty(call, name)?.PARTY ?? tidyName(name);
 
-/** A tagged party is where the user's days begin, from the next login on, until its tag is taken away. */
+/**
+ * Makes a tagged party the place where the user's days begin, or undoes that. The app learns of it at the next login.
+ */
 export function tagBase({ user, rights }: Call, request: PartySaveRequest, { PARTY }: PartyRow): void {
   const tag = request['tag_baselocation'];
   if (tag !== 'Y' && !(tag === 'N' && rights['base_location'] === PARTY)) return;
   user.login = { ...user.login, base_location: tag === 'Y' ? (PARTY ?? '') : '' };
 }
 
-/** What the service itself writes into a new party, whatever its form says. */
+/** Makes the row of a new party. Its numbers, user and date come from the server, whatever the form sends. */
 export function newParty(call: Call, request: PartySaveRequest): PartyRow {
   const number = Number(call.next('PARTY'));
   const { tenant } = call.company;
@@ -80,16 +83,16 @@ export function newParty(call: Call, request: PartySaveRequest): PartyRow {
   };
 }
 
-/** Whether a new party needs the phone that it lacks. None is asked for where the company's form has no field for it. */
+/** Whether a new party lacks a required phone. None is required if the company hides that field of the form. */
 export function lacksPhone(call: Call, phone: unknown): boolean {
   if (phone || call.text('ALLOW_YN') !== 'Y') return false;
   const visible = call.settings('PARTY VISIBLE ON/OFF');
   return hasPersonField(formSettings({ rules: [], password: [], visible }), 'showphone');
 }
 
-/** Who may change parties: the company's users table and settings tell it. */
+/** Whether the user may change parties, which depends on their role, the edition and the right `complaint_allowed`. */
 export function mayChange({ company, user, rights }: Call): boolean {
-  // In sales nobody registers complaints, whatever the table says.
+  // In the sales editions everybody may: nobody registers complaints there, so that right says nothing.
   const others = rights['complaint_allowed'] === 'Y' ? ['COMPLAINT', 'PROJECT'] : ['TASK'];
   const editions = ['DORVIK', 'MARKETING', ...others];
   return user.agent_dealer === 'ADMIN' || editions.includes(company.edition);
@@ -103,13 +106,13 @@ const isIn = (rows: Machine[], wanted: Machine): boolean => {
 };
 
 /**
- * Forms send all machines of a party, and beside them those that they began with: what others have added or removed
- * since then stays so.
+ * Merges the machines of a party that a form sends with the stored ones. The form also sends the machines that it was
+ * opened with, so that what others added or removed since then is kept.
  */
 function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySaveRequest, key?: string): Machine[] {
   const now = machinesIn(request['contact_table']);
   const save = `MACHINES ${CODEC}`;
-  // A save that comes again goes on from what its first time has written.
+  // A repeated save is compared with what the attempt before sent, not with what the form was opened with.
   const began = call.noted(save, key) ?? request['contact_table_was'];
   call.note(save, JSON.stringify(now), key);
   if (began === undefined) return now;
@@ -118,18 +121,18 @@ function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySave
   return [...now.filter(row => isIn(held, row) || !isIn(was, row)), ...others];
 }
 
-/** Writes a change into its party. What the form didn't know, and the numbers of the party, stay as they are. */
+/** Writes a change into its party. The party's name and number stay, and so do columns that the form didn't send. */
 export function changeParty(call: Call, request: PartySaveRequest): PartyRow | undefined {
   const code = text(request['partycode']);
   const party = (code && call.parties.find(({ CODEC }) => CODEC === code)) || ownParty(call, request.party);
   if (!party || !mayChange(call) || isTaken(call, party, request)) return undefined;
   const { PARTY, CODEC, AGENT, PHONE } = party;
   const row = rowOfRecord(request);
-  // Of an upload's changes each has a key of its own.
+  // Changes that are uploaded together have a save key each.
   const key = text(request['SAVE_KEY']) || undefined;
   const machines = 'CONTACT' in row && { CONTACT: machinesOf(call, party, request, key) };
   call.write<object>(party, `PARTY ${CODEC}`, { ...row, ...machines, PARTY, CODEC, AGENT: row.AGENT || AGENT }, key);
-  // Its records hold the phone of their customer, which tells them from those of another party with its name.
+  // Visits hold the phone of their party. It tells whose they are if another party has the same name.
   const isShared = call.company.parties.some(other => other !== party && other.PARTY === PARTY);
   const isOwn = (held: VisitRow): boolean => held.PARTY === PARTY && (!isShared || held.PHONE === PHONE);
   if ('PHONE' in row) for (const held of call.company.visits.filter(isOwn)) held.PHONE = party.PHONE;

@@ -2,7 +2,7 @@ import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 
 const scrypt = (password: string, salt: string): Buffer => scryptSync(password, salt, 32, { N: 1024 });
 
-/** Salt and hash. Passwords count without regard to capitals. */
+/** Returns salt and hash, separated by a colon. Upper and lower case make no difference. */
 export function hashPassword(password: string): string {
   const salt = randomBytes(16).toString('hex');
   return `${salt}:${scrypt(password.toUpperCase(), salt).toString('hex')}`;

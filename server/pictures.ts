@@ -6,11 +6,11 @@ import type { Company, Data } from './tables';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 
-/** Whether a product or a category shows the picture of this address. */
+/** Whether a product or a category uses the picture at this address. */
 const isShown = ({ items, categoryPictures }: Company, address: string): boolean =>
   [...items.flatMap(({ NAR, IMGPATH }) => [NAR, IMGPATH]), ...Object.values(categoryPictures)].includes(address);
 
-/** The store of item pictures. Each company's settings name its own folder, and nobody writes into another one. */
+/** Adds the store of item pictures. Uploads go into the folder that the settings of the user's company name. */
 export function addPictures(app: FastifyInstance, data: Data): void {
   app.post('/tesmar/api/dorvik_upload_image.php', async request => {
     const form = request.body as FormData;
@@ -28,11 +28,11 @@ export function addPictures(app: FastifyInstance, data: Data): void {
     const name = text('altcode');
     if (!name || /[\\/\0]/.test(name)) return refuse('The picture needs a plain name.');
     const place = `${folder}/${name}.${extension}`;
-    // Whoever sends messages may add a picture for them; those of the product master are the administrators'.
+    // Every user may upload pictures for messages, but only administrators may replace one that a product uses.
     if (caller.user.agent_dealer !== 'ADMIN' && isShown(caller.company, `/tesmar/imgs/${place}`)) {
       return refuse('Only administrators change the picture of a product.');
     }
-    // The same picture comes again where its answer got lost.
+    // An upload is sent again if its response got lost, so the same picture is accepted again.
     const held = data.files.get(place);
     if (caller.user.agent_dealer !== 'ADMIN' && held && !held.equals(content)) {
       return refuse('There is another picture of this name. Please choose another name.');

@@ -25,24 +25,24 @@ const reply = (CALLNO: string, user: User) => {
   return ask<{ status: string; message: string }>('visitat_project.php', { data: [sent] }, user);
 };
 
-it('a project with the short name "COM" has milestones, which close without a code', () => {
+it('closes milestones of a project with the short name "COM" without a code', () => {
   const [held] = company.milestones;
   const row = rowOf(held.COMPLAINT_NO);
   Object.assign(row, { COMPLAINT_NO: 'COM-NEW-1', ALLOCATE_TO: first.USR, FOLLOWACTION: 'MEETING' });
   held.COMPLAINT_NO = 'COM-NEW-1';
-  // It was given to a colleague while this form stood open.
+  // The milestone was given to a colleague while the second user had the form open.
   expect(reply('COM-NEW-1', second).message).toContain('colleague');
   expect(reply('COM-NEW-1', first).status).toBe('Success');
 });
 
-it('the days of a closed milestone stand still', () => {
+it('stops counting the days of a closed milestone', () => {
   const { COMPLAINT_NO } = company.milestones[1];
   const [target, closed] = [5, 3].map(ago => getFormatDt(Date.now() - ago * day));
   Object.assign(rowOf(COMPLAINT_NO), { TARGET_DT: target, FOLLOWACTION: 'CLOSE', CLOSE_DT: closed });
   expect(listed(COMPLAINT_NO)).toMatchObject([{ DAYS: -2, OVERDAYS: 2 }]);
 });
 
-it('a milestone moves along where its project is corrected in the task form', () => {
+it('moves a milestone if the task form changes its project', () => {
   const { COMPLAINT_NO, PARTY: old } = company.milestones[2];
   const { SNO, REMARKS } = rowOf(COMPLAINT_NO);
   rowOf(COMPLAINT_NO).FOLLOWACTION = 'MEETING';

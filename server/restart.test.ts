@@ -7,7 +7,7 @@ import { Disk } from './disk';
 const folder = mkdtempSync(join(tmpdir(), 'velmora-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-it('keeps every answered upload though the server is killed, and no other server near the data while it runs', async () => {
+it('keeps all confirmed uploads if it is killed, and lets no second server use its data', async () => {
   mkdirSync(join(folder, 'dist'));
   const port = 20000 + (process.pid % 20000);
   const program = [resolve('node_modules/.bin/tsx'), resolve('server/main.ts')];
@@ -56,7 +56,7 @@ it('keeps every answered upload though the server is killed, and no other server
 }, 60_000);
 
 describe('the data folder', () => {
-  it('holds a file for each company, and shares one write among those who come together', async () => {
+  it('has a file for each company, and saves simultaneous changes in one write', async () => {
     const place = mkdtempSync(join(folder, 'data-'));
     const disk = await Disk.open(place);
     const [one, other] = disk.data.companies;
@@ -70,7 +70,7 @@ describe('the data folder', () => {
     expect([again[0].counters['SNO'], again[1].counters['SNO']]).toEqual([7, 8]);
   });
 
-  it('saves what a failed write left behind with the next one', async () => {
+  it('saves the changes of a failed write with the next one', async () => {
     const place = mkdtempSync(join(folder, 'data-'));
     const disk = await Disk.open(place);
     const [one, other] = disk.data.companies;
@@ -82,7 +82,7 @@ describe('the data folder', () => {
     expect((await Disk.open(place)).data.companies[0].counters['SNO']).toBe(9);
   });
 
-  it('takes over the one file of an older server; a reset keeps who is logged in and the links', async () => {
+  it('imports the single file of an older server, and keeps logins and links on a reset', async () => {
     const place = mkdtempSync(join(folder, 'data-'));
     const { files, ...data } = (await Disk.open(mkdtempSync(join(folder, 'old-')))).data;
     expect(files.get('../server.json')).toBeUndefined();

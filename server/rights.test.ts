@@ -31,7 +31,7 @@ interface Edition {
   CONNSTR: string;
 }
 
-it('other companies open to a login of the edition OPTION alone, and to its user only while its table says so', () => {
+it('lets only users of the OPTION edition switch companies, and only to their own', () => {
   const own = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
   expect(ask('companies_apptype.php', own, task)).toEqual([]);
 
@@ -40,7 +40,7 @@ it('other companies open to a login of the edition OPTION alone, and to its user
   const login = issueHandle(data, { tenant: option.tenant, user: 'RAVI' });
   const [changed, ...more] = ask<Edition[]>('companies_apptype.php', login, option) ?? [];
   expect([changed.APP_TYPE, more]).toEqual(['MARKETING', []]);
-  // The connection remembers its login, so its user may change again.
+  // After the switch, the new connection string can be used to switch again.
   expect(ask<Edition[]>('companies_apptype.php', changed.CONNSTR, marketing)).toHaveLength(1);
   const namesake = marketing.users.find(({ USR }) => USR === 'RAVI');
   Object.assign(namesake ?? {}, { ACTIVEYN: 'N' });
@@ -50,7 +50,7 @@ it('other companies open to a login of the edition OPTION alone, and to its user
   expect(ask('companies_apptype.php', changed.CONNSTR, marketing)).toBeUndefined();
 });
 
-it('a user bound to one party gets no other, whatever the request says', () => {
+it('shows a user bound to one party no other, whatever the request says', () => {
   const user = task.users[0];
   const login = issueHandle(data, { tenant: task.tenant, user: user.USR });
   const parties = (script: string) => {
@@ -62,7 +62,7 @@ it('a user bound to one party gets no other, whatever the request says', () => {
   expect([parties('devparty.php'), parties('devparty_complaint.php')]).toEqual([1, 1]);
 });
 
-it("a login that works in another company changes its own password there, and ends the account's other logins", () => {
+it("changes the user's own password from another company, and ends their other logins", () => {
   const user = option.users.find(({ USR }) => USR === 'MEENA');
   const namesake = marketing.users.find(({ USR }) => USR === 'MEENA');
   const [own, lost] = [0, 1].map(() => issueHandle(data, { tenant: option.tenant, user: 'MEENA' }));
@@ -76,7 +76,7 @@ it("a login that works in another company changes its own password there, and en
   expect([own, here, link, lost, there].map(name => name in data.handles)).toEqual([true, true, true, false, false]);
 });
 
-it('a follow-up takes the number of a complaint that concerns its user, and no other', () => {
+it('gives a follow-up the number of a complaint only if it concerns the user', () => {
   const serial = Number(task.counters['COMPLAINT']) + 1;
   const concerns = task.visits.find(({ ALLOCATE_TO, COMPLAINT_NO }) => ALLOCATE_TO === 'AMIT' && COMPLAINT_NO);
   const login = issueHandle(data, { tenant: task.tenant, user: 'AMIT' });
@@ -90,7 +90,7 @@ it('a follow-up takes the number of a complaint that concerns its user, and no o
   expect(follow()).toBe(`TSK-AMIT-${serial + 2}`);
 });
 
-it("a leader moves and opens his team's work, with an instruction in place of a remark; nobody else's", () => {
+it("lets a leader reschedule and reopen only their team's work, with an instruction", () => {
   const row = task.visits.find(
     ({ ALLOCATE_TO, USR }) => ALLOCATE_TO === 'SUNIL' && !['MEENA', 'FARAH'].includes(USR ?? ''),
   );
@@ -111,11 +111,11 @@ it("a leader moves and opens his team's work, with an instruction in place of a 
 });
 
 it.each([
-  ['who gave the follow-up takes it back', 'MEENA', 'MEENA', { extrem2: '' }, ''],
-  ["whose form doesn't begin with it leaves it", 'MEENA', 'SUNIL', { extrem2: '' }, 'Go today'],
-  ['who says nothing of it leaves it', 'MEENA', 'MEENA', {}, 'Go today'],
-  ['who may give none leaves it', 'SUNIL', 'SUNIL', { extrem2: '' }, 'Go today'],
-])('an instruction: %s', (_, user, USR, sent, left) => {
+  ['clears an instruction for the user who gave the follow-up', 'MEENA', 'MEENA', { extrem2: '' }, ''],
+  ["keeps a colleague's instruction if the field is empty", 'MEENA', 'SUNIL', { extrem2: '' }, 'Go today'],
+  ['keeps an instruction if the request has no such field', 'MEENA', 'MEENA', {}, 'Go today'],
+  ['keeps an instruction if the user may give none', 'SUNIL', 'SUNIL', { extrem2: '' }, 'Go today'],
+])('%s', (_, user, USR, sent, left) => {
   const row: VisitRow = { SNO: 'told', USR, ALLOCATE_TO: 'SUNIL', FOLLOWACTION: 'TASK', EXTREM2: 'Go today' };
   task.visits.push(row);
   const fields = { sno: 'told', next_followdt: '05-JAN-2030', ...sent };
@@ -124,7 +124,7 @@ it.each([
   expect(row).toMatchObject({ FOLLOWDT: '05-JAN-2030', EXTREM2: left });
 });
 
-it('a milestone keeps its text when it is opened again or replied to, and its history has the remark', () => {
+it('stores remarks on a milestone in its history, not in its text', () => {
   const project = of('PROJECT');
   const [held] = project.milestones;
   const row = project.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
@@ -142,13 +142,13 @@ it('a milestone keeps its text when it is opened again or replied to, and its hi
     remarks: 'Later',
   });
   expect([row?.REMARKS, project.entries.at(-1)?.REMARKS]).toEqual([held.NAME, 'Later']);
-  // As older servers have stored it.
+  // Older servers appended remarks to the milestone's name.
   Object.assign(row ?? {}, { REMARKS: `${held.NAME}\nLater` });
   const brought = broughtUp(data).companies.find(({ tenant }) => tenant === project.tenant);
   expect(brought?.visits.find(({ SNO }) => SNO === row?.SNO)?.REMARKS).toBe(held.NAME);
 });
 
-it('without the right to see all parties, whose places are marked gets those there, his own and the bases', () => {
+it('limits users who may not see all parties to their places, own parties and base locations', () => {
   const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
   const parties = () => ask<{ data: PartyRow[] }>('devparty.php', login, marketing)?.data ?? [];
   const all = parties().length;
@@ -165,14 +165,14 @@ it('without the right to see all parties, whose places are marked gets those the
   const names = new Set(seen.map(({ PARTY }) => PARTY));
   const withTasks = ask<{ data: PartyRow[] }>('devparty_complaint.php', login, marketing)?.data ?? [];
   expect(withTasks.filter(({ PARTY, COMPLAINT_NO }) => !names.has(PARTY) && !COMPLAINT_NO)).toEqual([]);
-  // Nor does he get one by what he changes of it.
+  // The user can't make a hidden party visible by changing it.
   const known = new Set([...names, ...marketing.visits.map(({ PARTY }) => PARTY)]);
   const partycode = marketing.parties.find(({ PARTY }) => !known.has(PARTY))?.CODEC;
   for (const change of [{ tag_baselocation: 'Y' }, { agent_name: 'RAVI' }, { station: 'Jaipur' }]) {
     const fields = { data: JSON.stringify({ partycode, ...change }) };
     expect(ask<StatusReply>('acs_modification.php', login, marketing, fields)?.STATUS).toBe('error');
   }
-  // Who loses his last place doesn't get all for that; who never had one does.
+  // A user who loses their last place doesn't see all parties, but one who never had a place does.
   const admin = issueHandle(data, { tenant: marketing.tenant, user: 'ADMIN' });
   const unmark = (...states: string[]) => {
     const fields = { agent: 'RAVI', states: JSON.stringify(states.map(STATE => ({ STATE, MARKSTATEYN: 'N' }))) };
@@ -189,7 +189,7 @@ it('without the right to see all parties, whose places are marked gets those the
   expect([parties().length, unmark('Delhi')]).toEqual([all, all]);
 });
 
-it('whose account is closed hears of no task', () => {
+it('sends no task notices to closed accounts', () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
   const told = () => {
     const chats = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task)?.['TASK TELEGRAM'] ?? [];
@@ -202,7 +202,7 @@ it('whose account is closed hears of no task', () => {
   expect(told()).toEqual([false, false]);
 });
 
-it("a visit is told to those who want to hear of its user's", () => {
+it('notifies leaders only of visits by users marked for them', () => {
   const told = (user: string) => {
     const login = issueHandle(data, { tenant: task.tenant, user });
     const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, task);
@@ -213,19 +213,19 @@ it("a visit is told to those who want to hear of its user's", () => {
   Reflect.deleteProperty(task.subadmins, 'MEENA');
   expect(told('AMIT')).toEqual(['ADMIN']);
   task.subadmins['MEENA'] = team;
-  // Of working days the office hears, and no colleague.
+  // The office is notified of working days, colleagues aren't.
   const login = issueHandle(data, { tenant: marketing.tenant, user: 'RAVI' });
   const lists = ask<Record<string, GentblRow[]>>('telegram_gentbl.php', login, marketing);
   expect(lists?.['TELEGRAM CHATID'].map(({ NAME }) => NAME)).toEqual(['Office']);
 });
 
-it("a dealer's connection opens only what a dealer's login needs", () => {
+it("accepts a dealer's connection only where dealers are allowed", () => {
   const CNSTR = issueHandle(data, { tenant: task.tenant, user: 'DEALER1' });
   const body = `&${new URLSearchParams({ CNSTR, USR: task.connusr })}`;
   expect([whoCalls(data, body), whoCalls(data, body, { dealers: true })?.user.USR]).toEqual([undefined, 'DEALER1']);
 });
 
-it("a task's chat opens to its people, administrators and who leads one of them", () => {
+it("opens a task's chat only to its people, their leaders and administrators", () => {
   const said = task.visits.find(({ COMPLAINT_NO }) => task.chats.some(({ CALLNO }) => CALLNO === COMPLAINT_NO));
   const { COMPLAINT_NO, ALLOCATE_TO, FOLLOWUP_USER, USR } = said ?? {};
   const people = [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')];
@@ -244,7 +244,7 @@ it("a task's chat opens to its people, administrators and who leads one of them"
 });
 
 it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
-  '%s, asked by a number alone, tells of a task to its people',
+  'shows tasks requested by number in %s only to their people',
   script => {
     const { COMPLAINT_NO, REMARKS, ALLOCATE_TO } = task.visits.find(({ USR }) => USR !== 'JOSEPH') ?? {};
     const textTo = (user = '') => {
@@ -256,14 +256,14 @@ it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
   },
 );
 
-it('a text that is too long for a cell fails no spreadsheet', () => {
+it('shortens texts that are too long for a spreadsheet cell', () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
   const rows = JSON.stringify([`${'a'.repeat(32_765)}🙂🙂`, 'Next'].map(REMARKS => ({ REMARKS, PARTY: 'Lotus' })));
   const sheet = sheetOf(ask<string>('taskStatus_excel.php', login, task, { t1data: rows }));
   expect(sheet.map(row => row['Remark'].length)).toEqual([32_766, 4]);
 });
 
-it("a complaint's bill is shown to its people, administrators and who leads one of them", () => {
+it("shows a complaint's bill only to its people, their leaders and administrators", () => {
   const complaint = { COMPLAINT_NO: 'COM-RAVI-810', USR: 'RAVI', ALLOCATE_TO: 'SUNIL', BILLCLOSE_TYPE: 'BILL RAISED' };
   task.visits.push(complaint);
   const sees = (user: string) => {
@@ -274,14 +274,14 @@ it("a complaint's bill is shown to its people, administrators and who leads one 
   expect(['RAVI', 'SUNIL', 'MEENA', 'ADMIN', 'FARAH'].map(sees)).toEqual([true, true, true, true, false]);
 });
 
-it("a view that isn't there shows no tasks", () => {
+it('shows no tasks for an unknown view', () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
   const tasks = (mode: string) => ask<{ DATA: object[] }>('task_detail.php', login, task, { mode })?.DATA.length;
   expect(tasks('MY TASK')).toBeGreaterThan(0);
   expect(['', 'constructor', '__proto__'].map(tasks)).toEqual([0, 0, 0]);
 });
 
-it('an account that has ended opens nothing by an older connection', () => {
+it('refuses an older connection after its account has expired', () => {
   const user = marketing.users[0];
   const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });
   expect(ask('devparty.php', login, marketing)).toBeDefined();
@@ -289,7 +289,7 @@ it('an account that has ended opens nothing by an older connection', () => {
   expect(ask('devparty.php', login, marketing)).toBeUndefined();
 });
 
-it("everybody may store a picture in the company's own folder, but only administrators replace a product's", async () => {
+it("lets all users store pictures for their company, but only administrators replace a product's", async () => {
   const app = Fastify();
   addServices(app, data);
   addPictures(app, data);
@@ -323,7 +323,7 @@ it("everybody may store a picture in the company's own folder, but only administ
   expect([await store('AMIT', 'a.png', 'tea'), await store('ADMIN', 'a.png', 'tea')]).toEqual(['error', 'success']);
 });
 
-it('the closing message, with the link to rate, reaches the present phone of a complaint of its sender alone', () => {
+it("sends the closing message to the customer's current phone, only for the sender's complaints", () => {
   const [party] = task.parties;
   const complaint = { SNO: 'p1', COMPLAINT_NO: 'COM-RAVI-800', PARTY: party.PARTY, PHONE: '1', FOLLOWACTION: 'CLOSE' };
   task.visits.push({ ...complaint, USR: 'RAVI', ALLOCATE_TO: 'RAVI' });
@@ -337,7 +337,7 @@ it('the closing message, with the link to rate, reaches the present phone of a c
   expect([told('FARAH', 'COM-RAVI-800'), told('RAVI', 'COM-RAVI-801')]).toEqual([[], []]);
 });
 
-it('no old visit becomes a working day', () => {
+it('never turns a visit into a working day', () => {
   const login = issueHandle(data, { tenant: task.tenant, user: 'RAVI' });
   const day = { DT: '05-JAN-2026', DTTM: '05-JAN-2026 9:07', INTIME: '9:07', METER_DIFF: '500' };
   const visit: VisitRow = { SNO: 'v1', USR: 'RAVI', PARTY: task.parties[0].PARTY, ...day };
@@ -356,7 +356,7 @@ it('no old visit becomes a working day', () => {
   }
 });
 
-it('who is bound to one party changes no other, by its code or its name', () => {
+it('lets a user bound to one party change no other, by its code or name', () => {
   const [own, other] = marketing.parties;
   const user = marketing.users.find(({ USR }) => USR === 'AMIT');
   Object.assign(user ?? {}, { login: { fix_party: 'Y' } });

@@ -6,7 +6,7 @@ import { typeOf } from './files';
 import { whoCalls } from './login';
 import type { Data, Message } from './tables';
 
-/** What stands beside the scripts: messenger, mail, telephony, picture store and the files that scripts wrote. */
+/** Adds what the app uses besides scripts: messenger, mail, telephony, picture store and downloads. */
 export function addServices(app: FastifyInstance, data: Data): void {
   const send = (channel: Message['channel'], to: string, text: string): void =>
     void data.outbox.unshift({ at: new Date().toISOString(), channel, to, text });
@@ -29,7 +29,7 @@ export function addServices(app: FastifyInstance, data: Data): void {
     return [{ STATUS: 'success', MESSAGE: 'Mail sent successfully' }];
   });
 
-  // Another company's service: it learns whom to call, and nothing of the login.
+  // Telephony is another company's service, so the request has the number to call, but no connection string.
   app.post('/telephony/makeCall.php', request => {
     send('call', new URLSearchParams(String(request.body)).get('custNo') ?? '', 'Call');
     return {};
@@ -44,23 +44,25 @@ export function addServices(app: FastifyInstance, data: Data): void {
   app.get('/files/:name', (request, reply) => sendFile(data, (request.params as { name: string }).name, reply));
   for (const script of ['download.php', 'download1.php'].flatMap(name => [name, `p_dorvik/p_${name}`])) {
     app.get(`/tesmar/api/${script}`, (request, reply) => {
-      // Some scripts' answers are asked for with their folder.
+      // Some requests have the folder in front of the file name.
       const file = ((request.query as { file?: string }).file ?? '').replace(/^files\//, '');
-      // Users get the file under its plain name, without what makes its address impossible to guess.
+      // The random part of the name, which makes the address impossible to guess, is left out of the download's name.
       const name = encodeURIComponent(file.split('-')[0]);
       return sendFile(data, file, reply.header('content-disposition', `attachment; filename="${name}.xlsx"`));
     });
   }
 }
 
-/** Sends a kept file; the names come from outside. */
+/** Sends a stored file. The name comes from the request, so it can be anything. */
 export function sendFile(data: Data, name: string, reply: FastifyReply): FastifyReply {
   const held = data.files.get(name);
   if (held) return reply.type(typeOf(name)).send(held);
   return reply.removeHeader('content-disposition').code(404).send({ STATUS: 'error', MESSAGE: 'Not found.' });
 }
 
-/** Stores a picture that came as a data address or plain base64; its name is the server's own. */
+/**
+ * Stores a picture that was sent as a data URL or plain base64. The server chooses its name, and returns the address.
+ */
 export function keepPicture(data: Data, picture: string): string {
   const [, type = 'image/jpeg', base64 = picture] = /^data:([\w/+.-]+);base64,(.*)$/s.exec(picture) ?? [];
   const name = `${randomBytes(12).toString('hex')}.${/png/.test(type) ? 'png' : 'jpg'}`;
@@ -68,18 +70,21 @@ export function keepPicture(data: Data, picture: string): string {
   return `/files/${name}`;
 }
 
-/** No cell holds more, and one longer text would fail the whole file. The cut may go through an emoji. */
+/**
+ * The longest text that a spreadsheet cell can hold. A longer one is cut, or the whole export would fail. If the cut
+ * goes through an emoji, the remaining half is removed.
+ */
 const mostLetters = 32_767;
 const fitting = (value: string): string =>
   value.length > mostLetters ? `${value.slice(0, mostLetters - 1).replace(/[\ud800-\udbff]$/, '')}…` : value;
 
-/** Days that are texts would be sorted by their letters. */
+/** Turns texts with dates into dates, since a spreadsheet would sort them alphabetically otherwise. */
 function cellOf(value: unknown): unknown {
   if (typeof value !== 'string') return value;
   return getFormatDt(value) === value.toUpperCase() ? readDate(value) : fitting(value);
 }
 
-/** Writes rows as a spreadsheet and gives the name by which the download scripts send it. */
+/** Stores rows as a spreadsheet, and returns the file name for the download scripts. */
 export function keepSheet(data: Data, title: string, rows: object[]): string {
   const cells = rows.map(row => Object.fromEntries(Object.entries(row).map(([name, value]) => [name, cellOf(value)])));
   const sheet = utils.json_to_sheet(cells, { dateNF: 'dd-mmm-yyyy' });
@@ -90,7 +95,7 @@ export function keepSheet(data: Data, title: string, rows: object[]): string {
   return name;
 }
 
-/** Room for a column's longest text, within reason. */
+/** The column width for its longest text, up to 60 characters. */
 function widthOf(column: string, rows: object[]): number {
   const lengths = rows.map(row => String((row as Record<string, unknown>)[column] ?? '').length);
   return Math.min(60, lengths.reduce((most, length) => Math.max(most, length), column.length) + 2);

@@ -1,7 +1,7 @@
 import { inflateSync } from 'node:zlib';
 import { tablePdf } from '../src/platform/table-pdf';
 
-it('prints what its font has, and stands in for the rest', async () => {
+it('replaces missing characters, and breaks long words', async () => {
   const document = tablePdf({
     orientation: 'p',
     head: [['Müller ₹']],
@@ -19,6 +19,6 @@ it('prints what its font has, and stands in for the rest', async () => {
   expect(text).toContain('(Rs. 5 ??)');
   expect(text).toContain('(Note Rs.)');
   expect(text).toContain('(It\x92s \x96 \x93ok\x94\x85)');
-  // A long address leaves room to the columns beside it.
+  // A long word is broken, so that it leaves room for the columns beside it.
   expect(text).toContain(`(${'x'.repeat(30)} ${'x'.repeat(10)})`);
 });

@@ -8,7 +8,7 @@ const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'DORVIK') ?? data.companies[0];
 afterEach(() => void vi.useRealTimers());
 
-/** Runs a script for one of the company's users, and hands back what they recorded last. */
+/** Runs scripts for one of the company's users, and returns the last row that this user recorded. */
 function recorded(user: number, ...requests: [script: string, fields: Record<string, string>][]): VisitRow {
   const caller = company.users[user];
   for (const [script, fields] of requests) {
@@ -18,7 +18,7 @@ function recorded(user: number, ...requests: [script: string, fields: Record<str
   return company.visits.findLast(({ USR }) => USR === caller.USR) ?? {};
 }
 
-it('a visit is paid by the same record, whether there was a network or not, and by no rate or distance that it names', () => {
+it('stores online and offline visits alike, and computes their rate and kilometres itself', () => {
   const visit = {
     PARTY: 'regal opticals',
     DT: '05-JAN-2026',
@@ -67,16 +67,16 @@ it('a visit is paid by the same record, whether there was a network or not, and 
 });
 
 it.each([
-  ['none, which needs no meter', { TRANSPORT_MODE: '', TRANSPORT_MODE_RS: '0' }, '0'],
-  ['one that the company does not pay', { TRANSPORT_MODE: 'BOAT', TRANSPORT_MODE_RS: '500' }, '0'],
-  ['one without its rate', { TRANSPORT_MODE: 'BIKE' }, '4'],
-  ['nothing at all', {}, ''],
-])('the rate of a day that names %s', (_, fields, rate) => {
+  ['the rate 0 without a transport', { TRANSPORT_MODE: '', TRANSPORT_MODE_RS: '0' }, '0'],
+  ['the rate 0 for an unknown transport', { TRANSPORT_MODE: 'BOAT', TRANSPORT_MODE_RS: '500' }, '0'],
+  ["the company's rate for a transport without one", { TRANSPORT_MODE: 'BIKE' }, '4'],
+  ['no rate if the request has no transport', {}, ''],
+])('stores %s', (_, fields, rate) => {
   const visit = { PARTY: 'regal opticals', dttm: '05-JAN-2026 9:07', ...fields };
   expect(recorded(0, ['visitat_receipt.php', visit]).TRANSPORT_MODE_RS).toBe(rate);
 });
 
-it('a day earns by a transport that the company has dropped meanwhile what that earned last', () => {
+it('pays a transport that the company has dropped at its last rate', () => {
   const scooter = { TYPE: 'TRAVEL RATE', NAME: 'SCOOTER', PRODISC: '3' };
   const ride = () =>
     recorded(0, [
@@ -89,7 +89,7 @@ it('a day earns by a transport that the company has dropped meanwhile what that 
   expect([before, ride()]).toEqual(['3', '3']);
 });
 
-it('a visit that comes again the next morning took place when it was first saved', () => {
+it('keeps the date of a visit if its save is repeated the next morning', () => {
   const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
   const saved = recorded(
     0,
@@ -99,7 +99,7 @@ it('a visit that comes again the next morning took place when it was first saved
   expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
 });
 
-it('no two receipts of a book get one number, also where it was chosen on two devices', () => {
+it('never gives two receipts of a book the same number, even from two devices', () => {
   const [PARTY] = company.parties.map(party => party.PARTY ?? '');
   const pay = (SAVE_KEY: string, RECEIPT_NO: string) =>
     recorded(3, ['visitat_receipt.php', { PARTY, dttm: '05-JAN-2026 9:07', RECEIPT_TYPE: 'C', RECEIPT_NO, SAVE_KEY }]);
@@ -116,7 +116,7 @@ it('no two receipts of a book get one number, also where it was chosen on two de
   expect(number(pay('four', ''))).toBe('');
 });
 
-it('no two days of a vehicle are paid for the same kilometres', () => {
+it('pays the same kilometres of a vehicle only once', () => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2026-01-05T09:00') });
   const [script, end] = ['visitat_receipt.php', 'checkout.php'];
   const start = (day: string, meter_reading: string): [string, Record<string, string>] => [
@@ -140,7 +140,7 @@ it('no two days of a vehicle are paid for the same kilometres', () => {
   expect(company.visits).toHaveLength(before);
 });
 
-/** What the service answers one of the users at a moment of January 2026. */
+/** Runs a script for one of the users at a time in January 2026, and returns its response. */
 function answers<T>(user: number, moment: string, script: string, fields: Record<string, string> = {}): T {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(`2026-01-${moment}`) });
   return scripts[script](new Call(data, company, company.users[user], `&${new URLSearchParams(fields)}`)) as T;
@@ -154,7 +154,7 @@ describe('a working day', () => {
   const user = company.users.findIndex(({ USR }) => USR === 'SUNIL');
   beforeEach(() => (company.visits = company.visits.filter(({ USR }) => USR !== 'SUNIL')));
 
-  it('over midnight counts the parties since it began; one that was forgotten, those before the next', () => {
+  it('counts parties visited after midnight, until the next working day begins', () => {
     const [one, two, three] = company.parties.map(party => party.PARTY ?? '');
     const check = (moment: string, fields: object) =>
       answers<{ sno: string }>(user, moment, 'visitat_receipt.php', at(moment, fields)).sno;
@@ -166,7 +166,7 @@ describe('a working day', () => {
     check('06T00:10', { PARTY: one });
     check('06T00:50', { PARTY: two });
     expect(count(night)).toBe(2);
-    // It still runs.
+    // The night's working day still runs, so another one can't start.
     expect(check('06T06:00', day)).toBeUndefined();
     expect(answers(user, '06T06:00', 'end_of_day.php')).toMatchObject([{ SNO: night }, {}, {}]);
     const next = check('06T14:00', day);
@@ -174,11 +174,11 @@ describe('a working day', () => {
     expect([count(night), count(next), count('')]).toEqual([2, 1, 1]);
   });
 
-  it('that was begun twice, before midnight and after it, is ended twice, the last one first', () => {
+  it('begun twice around midnight is ended twice, the last start first', () => {
     const begin = (moment: string) =>
       answers<{ sno: string }>(user, moment, 'visitat_receipt.php', at(moment, day)).sno;
     const first = begin('05T20:00');
-    // Until lately the service let a second one begin.
+    // Older servers let a second day begin while the first one was running.
     own()[0].OUTTIME = '0:05';
     const second = begin('06T00:05');
     delete own()[0].OUTTIME;
@@ -190,7 +190,7 @@ describe('a working day', () => {
     expect(answers(user, '06T06:00', 'check_attend.php')).toMatchObject({ status: 'Success' });
   });
 
-  it('begins today, or the clock of the device is named; what is stored already passes', () => {
+  it("is refused if the device's clock is a day off, unless it is stored already", () => {
     const start = (here: string, device: string) =>
       answers<{ status: string; message: string }>(user, here, 'visitat_receipt.php', {
         ...at(device, day),
@@ -210,32 +210,32 @@ describe('a working day', () => {
   it.each([
     ['00:01', '05T23:59'],
     ['23:59', '06T00:01'],
-  ])('may begin at midnight, where at %s the clock of the device is a little apart', (time, device) => {
+  ])("may begin at %s if the device's clock is two minutes off", (time, device) => {
     const here = `${time === '00:01' ? '06' : '05'}T${time}`;
     expect(answers(user, here, 'visitat_receipt.php', at(device, day))).toMatchObject({ status: 'Success' });
     expect(answers(user, here, 'check_attend.php')).toMatchObject({ status: 'Error' });
   });
 
   it.each<[what: string, uploads: string[], days: string[]]>([
-    ['is one', ['09:00', '09:05'], ['9:00 to ']],
-    ['has begun with the earlier of both', ['09:05', '09:00 18:00'], ['9:00 to 18:00:00']],
-    ['is one, also where the first has ended it', ['09:00 18:00', '09:05'], ['9:00 to 18:00:00']],
-    ['is another one after the end of the first', ['09:00 12:00', '12:00'], ['9:00 to 12:00:00', '12:00 to ']],
-  ])('that was begun without a network on two devices %s', (_, uploads, days) => {
+    ['is stored once', ['09:00', '09:05'], ['9:00 to ']],
+    ['has the earlier start', ['09:05', '09:00 18:00'], ['9:00 to 18:00:00']],
+    ['is stored once, even if the first has ended it', ['09:00 18:00', '09:05'], ['9:00 to 18:00:00']],
+    ['is a new one after the end of the first', ['09:00 12:00', '12:00'], ['9:00 to 12:00:00', '12:00 to ']],
+  ])('begun offline on two devices %s', (_, uploads, days) => {
     const entries = uploads.map((times, i) => {
       const [begun, ended] = times.split(' ');
       return { ...at(`05T${begun}`, day), SNO_LOCAL: i + 1, COUTDEVDT: ended && `${stamp(`05T${ended}`)}:00` };
     });
-    // Each comes twice: its first answer got lost.
+    // Each entry is sent twice, as after a lost response.
     for (const entry of [...entries, ...entries])
       answers(user, '05T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
     expect(own().map(({ INTIME, OUTTIME }) => `${INTIME} to ${OUTTIME ?? ''}`)).toEqual(days);
   });
 
   it.each([
-    ['is one, though midnight lay between', '05T20:00', '06T00:30', '06T05:00', 1],
-    ['is another one, where the first was forgotten', '05T17:30', '06T09:00', '06T18:00', 2],
-  ])('that was begun again without a network %s, whichever is uploaded first', (_, first, second, end, days) => {
+    ['is the same one shortly after midnight', '05T20:00', '06T00:30', '06T05:00', 1],
+    ['is a new one on the next morning', '05T17:30', '06T09:00', '06T18:00', 2],
+  ])('begun again offline %s, in any upload order', (_, first, second, end, days) => {
     const entries = [
       { ...at(first, day), SNO_LOCAL: 1 },
       { ...at(second, day), SNO_LOCAL: 2, COUTDEVDT: `${stamp(end)}:00` },
@@ -252,7 +252,7 @@ describe('a working day', () => {
     ['read at the earlier start alone', '09:05', '09:00 BIKE 1200', '1250', 'BIKE 4: 50'],
     ['read at both starts', '09:00 BIKE 1200', '09:05 BIKE 1210', '1250', 'BIKE 4: 50'],
     ['of the vehicle in which it ended', '09:00 BIKE 1200', '09:05 CAR 50000', '50040', 'CAR 9: 40'],
-  ])('that was begun on two devices is paid by the meter %s', (_, first, second, meter_out, paid) => {
+  ])('begun on two devices is paid by the meter %s', (_, first, second, meter_out, paid) => {
     const started = (start: string) => {
       const [begun, TRANSPORT_MODE = '', meter_reading = '0'] = start.split(' ');
       return at(`05T${begun}`, { ...day, TRANSPORT_MODE, TRANSPORT_MODE_RS: '0', meter_reading });
@@ -267,11 +267,11 @@ describe('a working day', () => {
   });
 
   it.each<[what: string, ended: (own: string, colleagues: string) => unknown, days: string[]]>([
-    ['goes on as another one', own => [own], ['9:00 to 12:30:00', '12:35 to 18:00:00']],
-    ['is one for an older app, which does not say so', () => undefined, ['9:00 to 12:30:00']],
-    ["is one where a colleague's was named", (_, colleagues) => [colleagues], ['9:00 to 12:30:00']],
-    ['is one where nothing can be read', own => own, ['9:00 to 12:30:00']],
-  ])('that was ended too early, and started again without a network, %s', (_, ended, days) => {
+    ['continues as a new one', own => [own], ['9:00 to 12:30:00', '12:35 to 18:00:00']],
+    ['stays one day if an older app does not report the end', () => undefined, ['9:00 to 12:30:00']],
+    ["stays one day if the request names a colleague's record", (_, colleagues) => [colleagues], ['9:00 to 12:30:00']],
+    ['stays one day if the reported end is unreadable', own => own, ['9:00 to 12:30:00']],
+  ])('ended too early and started again offline %s', (_, ended, days) => {
     const send = (script: string, entry: object) =>
       answers(user, '05T19:00', script, { data: JSON.stringify([entry]) });
     const start = (moment: string, own: object) =>
@@ -279,7 +279,7 @@ describe('a working day', () => {
     start('09:00', { SNO_LOCAL: 1 });
     const SNO = own()[0].SNO ?? '';
     const colleagues = company.visits.find(({ USR, COMPLAINT_NO }) => USR !== 'SUNIL' && COMPLAINT_NO);
-    // Visits come first.
+    // Devices upload visits before check-outs.
     const again = { SNO_LOCAL: 2, ENDED: ended(SNO, colleagues?.SNO ?? '') };
     start('12:35', again);
     send('checkout_offline.php', { SNO, COUTDEVDT: `${stamp('05T12:30')}:00` });
@@ -288,7 +288,7 @@ describe('a working day', () => {
   });
 });
 
-it('what was ordered after midnight counts for the visit that began before; a missing date is stored empty', () => {
+it('counts orders after midnight for the visit before it, and stores an invalid date as empty', () => {
   const [PARTY] = company.parties.map(party => party.PARTY ?? '');
   const fields = at('05T23:40', { PARTY, FOLLOWDT: 'NaN-undefined-NaN' });
   answers(1, '05T23:40', 'visitat_receipt.php', fields);
@@ -319,7 +319,7 @@ it('what was ordered after midnight counts for the visit that began before; a mi
   expect(answers(1, '06T00:20', 'getcurrent_party_detail.php')).toMatchObject({ ORDER_DETAIL: [{ GRAND: 42 }] });
 });
 
-it('a follow-up is over once somebody was at the party again, and not when a leave was marked there', () => {
+it('ends a follow-up with the next visit to the party, but not with a leave', () => {
   const visited = new Set(company.visits.map(row => row.PARTY));
   const PARTY = company.parties.find(party => !visited.has(party.PARTY))?.PARTY ?? '';
   const check = (moment: string, FOLLOWACTION: string) =>
@@ -336,7 +336,7 @@ it('a follow-up is over once somebody was at the party again, and not when a lea
   expect([left, due()]).toEqual([['10:00'], ['11:00']]);
 });
 
-it('an order counts for its beat as long as a visit does', () => {
+it('counts orders for a beat only in the current round', () => {
   const [beat] = company.beats.filter(({ VISIT_DAY }) => VISIT_DAY === '7');
   Object.assign(beat, { LAST_ORDER_DT: stamp('05T10:00'), PM_CNT: 1 });
   const user = company.users.findIndex(({ USR }) => USR === beat.USERNM);
@@ -347,7 +347,7 @@ it('an order counts for its beat as long as a visit does', () => {
   expect(counts).toEqual([1, 0]);
 });
 
-it('a changed plan never puts a party into its beat twice', () => {
+it('refuses to plan a party twice in the same beat', () => {
   const [plan, other] = company.beats.filter(({ BEATNM }) => BEATNM === 'Janpath MON');
   const change = (party = '', visitday = '') => {
     const { SNO: sno, BEATNM: bname, USERNM: usr, ENTDAY: day, ORDER_BY: orderby } = plan;
@@ -359,7 +359,7 @@ it('a changed plan never puts a party into its beat twice', () => {
   expect(change(other.PARTYNM ?? '')).toMatchObject({ STATUS: 'error' });
   expect(change(plan.PARTYNM ?? '', '3')).toEqual({ STATUS: 'success' });
   expect(plan.VISIT_DAY).toBe('3');
-  // Nobody was at the party that takes its place, and none has ordered there.
+  // Another party in this row starts without visits and orders.
   const done = { PM_CNT: 2, ORDER_DT: '05-JAN-2026', LAST_ORDER_DT: '05-JAN-2026', LAST_VISIT_DT: '05-JAN-2026 9:00' };
   Object.assign(plan, done);
   change(plan.PARTYNM ?? '', '4');

@@ -1,7 +1,7 @@
 import { demoPassword } from './demo/companies';
 import type { Company } from './tables';
 
-/** What each demo company shows, and who works there. */
+/** The names and logins of the demo companies, by edition. */
 const companies: Record<string, [name: string, logins: string]> = {
   TASK: ['Tasks', 'RAVI (supervisor), AMIT (technician), ADMIN (manager)'],
   COMPLAINT: ['Complaints', 'MEENA (takes the calls), AMIT (technician), ADMIN (manager)'],
@@ -12,7 +12,7 @@ const companies: Record<string, [name: string, logins: string]> = {
   OPTION: ['All of these', 'ADMIN (changes from one to another)'],
 };
 
-/** What stands in the terminal once the server runs. */
+/** The text that the server prints to the terminal when it is ready. */
 export function welcome(held: Company[], appPort: number | string, port: number): string {
   const lines = held.map(({ tenant, edition }) => {
     const [name, logins] = companies[edition];

@@ -16,14 +16,14 @@ import { loadSettings } from './platform/settings';
 
 lendStorage();
 
-// A remembered login opens the home page, whose files so come while the app starts. Asked for from here itself they would
-// cost more than they save: the browser reads this whole file again to note the line.
+// With a remembered login the app opens the home page, so its files are loaded while the app starts. The microtask
+// saves time: for an import that is called directly here, the browser reads this whole file again to note its line.
 if (localStorage.getItem('V_CRED') === 'YES') queueMicrotask(() => pages['new-task-in']().catch(() => undefined));
 
-// The bare address opens the login page. Its route would say so, too, but only by way of an error, which takes longer.
+// The bare address opens the login page. The routes would lead there, too, but only after an error, which takes longer.
 const address = new URL(location.href);
 if (location.href.replace(/[?#].*/, '') === document.baseURI) address.pathname += 'login';
-// Only links in messages have a query.
+// Only links in messages have a query. It may have been changed on its way.
 address.search = asSent(address.search);
 if (address.href !== location.href) history.replaceState(history.state, '', address);
 
@@ -31,7 +31,7 @@ guardFields();
 answerByEnter();
 showPageBehind();
 
-// The user's state takes its endpoints from the settings when it is made, so they come first.
+// The settings are loaded first, because the user's state reads its endpoints from them when it is created.
 void loadSettings().then(() =>
   bootstrapApplication(AppComponent, {
     providers: [
@@ -39,7 +39,7 @@ void loadSettings().then(() =>
       provideZoneChangeDetection({ eventCoalescing: true }),
       provideHttpClient(withFetch()),
       provideIonicAngular({ mode: 'md', animated: !matchMedia('(prefers-reduced-motion: reduce)').matches }),
-      // Whoever is kept on a page by an open list can still go back from it afterwards.
+      // Keeps the browser history correct when an open list has stopped a Back, so that the next Back works.
       provideRouter(routes, withRouterConfig({ canceledNavigationResolution: 'computed' })),
       { provide: RouteReuseStrategy, useClass: IonicRouteStrategy },
       { provide: ErrorHandler, useClass: AppErrorHandler },

@@ -1,17 +1,17 @@
 import 'fake-indexeddb/auto';
 import { clear, createStore } from 'idb-keyval';
 
-// Test files share their process, and with it the storage.
+// Test files share a process, and therefore the storage.
 beforeAll(() => clear(createStore('velmora', 'main')));
 
-// Node 25 has an empty storage of its own, which hides the test page's.
+// Node 25 has an empty `localStorage` of its own, which hides the one of jsdom.
 declare const jsdom: { window: Window };
 Object.defineProperty(globalThis, 'localStorage', { value: jsdom.window.localStorage });
 
-// A busy machine draws long lists many times slower.
+// On a busy machine, long lists take many times longer to render.
 vi.setConfig({ testTimeout: 30_000 });
 
-// The test page has no layout: it counts as a phone.
+// jsdom has no layout. No media query matches, so the tests run as on a phone.
 window.matchMedia = query =>
   ({ matches: false, media: query, addEventListener: () => undefined, removeEventListener: () => undefined }) as never;
 
@@ -22,7 +22,7 @@ globalThis.IntersectionObserver = class {
   disconnect = (): void => undefined;
 } as never;
 
-// The test page has no tabs beside it: its locks are only queues.
+// jsdom has no locks. A test has no other tabs, so a queue for each name is enough.
 const last = new Map<string, Promise<unknown>>();
 Object.defineProperty(navigator, 'locks', {
   configurable: true,

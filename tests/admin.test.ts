@@ -42,7 +42,7 @@ test('an administrator makes an account; its user logs in, changes the password,
   await enter(page, 'zara', 'c+d%');
 });
 
-test('a save that failed is offered again only as long as the page shows what failed', async ({ page, context }) => {
+test('a failed save offers Retry only while the page still shows the same form', async ({ page, context }) => {
   await login(page, tenants.TASK, 'admin');
   await page.goto('/resetpwd');
   await page.getByRole('button', { name: 'Change Password' }).click();
@@ -54,14 +54,14 @@ test('a save that failed is offered again only as long as the page shows what fa
   await page.getByRole('button', { name: 'Save' }).click();
   const retry = page.getByRole('button', { name: 'Retry' });
   await expect(retry).toBeVisible();
-  // It would now give the administrator himself the new password.
+  // A retry would now change the administrator's own password.
   await page.getByRole('button', { name: 'Edit Info.' }).click();
   await expect(retry).toHaveCount(0);
   await page.getByRole('button', { name: 'Ok', exact: true }).click();
   await expect(page.getByText('Internet not connected')).toHaveCount(0);
 });
 
-test('a mapped user’s work shows in the sub-admin’s lists, until he is removed', async ({ page, request }) => {
+test("a sub-admin sees a mapped user's tasks until the user is removed", async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'MEENA');
   const found = async (): Promise<boolean> => {
     const { DATA } = (await ask('unvSearch_new.php', { search: '' })) as { DATA: Record<string, string>[] };
@@ -82,7 +82,7 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
 
   await page.getByRole('button', { name: 'Mapped users' }).click();
   await page.getByRole('row', { name: 'MEENA' }).click();
-  // Back closes her users, and not the page.
+  // Back closes the list of her users, not the page.
   await page.locator('app-bar').getByRole('button', { name: 'Back' }).click();
   await page.getByRole('row', { name: 'MEENA' }).click();
   await page.getByLabel('FARAH').uncheck();
@@ -91,7 +91,7 @@ test('a mapped user’s work shows in the sub-admin’s lists, until he is remov
   expect(await found()).toBe(false);
 });
 
-test('a number for messages moves with its phone at once, and what is typed meanwhile stays', async ({ page }) => {
+test('a changed phone number updates the WhatsApp number, and text typed during a save stays', async ({ page }) => {
   await login(page, tenants.COMPLAINT, 'admin');
   await page.goto('/usermarking');
   const mail = page.getByLabel('Mail of LEELA');
@@ -113,7 +113,7 @@ test('a number for messages moves with its phone at once, and what is typed mean
   await expect(page.getByLabel('Whatsapp of LEELA')).toHaveValue('9811077001');
   await expect(mail).toHaveValue('leela@lake.example');
 
-  // A list that left before the next save knows nothing of it.
+  // The list that is requested after this save only arrives after the next one, which it doesn't contain.
   let late: (() => Promise<void>) | undefined;
   let saves = 0;
   await page.route('**/*', async route => {
@@ -134,7 +134,7 @@ test('a number for messages moves with its phone at once, and what is typed mean
   await expect(mail).toHaveValue('leela@hill.example');
 });
 
-test('the arrow closes what is open within a page, also where the page was opened by its address', async ({ page }) => {
+test('the Back arrow returns within a page first, also if the page was opened by its address', async ({ page }) => {
   await login(page, tenants.MARKETING, 'admin');
   await page.goto('/partymarking');
   await page.getByRole('button', { name: 'All users' }).click();
@@ -148,7 +148,7 @@ test('the arrow closes what is open within a page, also where the page was opene
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test('of two administrators each changes only what he touched: a closed account stays closed', async ({
+test('an administrator saves only the fields they changed, so a closed account stays closed', async ({
   page,
   request,
 }) => {
@@ -176,7 +176,7 @@ test('of two administrators each changes only what he touched: a closed account 
   await page.getByLabel('Contact No.').fill(phone);
   await page.locator('app-addusr').getByRole('button', { name: 'Back' }).click();
   await page.locator('ion-alert').getByRole('button', { name: 'Stay' }).click();
-  // A reload asks, too, in the browser's own words.
+  // A reload asks, too, with the browser's own question.
   const asked: string[] = [];
   page.on('dialog', dialog => {
     asked.push(dialog.type());
@@ -192,7 +192,8 @@ test('of two administrators each changes only what he touched: a closed account 
   };
   expect(await stored()).toMatchObject({ ACTIVEYN: 'N', PHONE: phone });
 
-  // It is opened and the answer gets lost, the colleague closes it once more: called up again, it can be opened again.
+  // The account is activated, but the response gets lost, and a colleague closes the account again. After it is called
+  // up anew, it can be activated once more.
   const open = async (isFilled: boolean): Promise<void> => {
     await page.getByRole('button', { name: 'Search' }).click();
     await pick(page, 'NILA');
@@ -213,7 +214,8 @@ test('of two administrators each changes only what he touched: a closed account 
   await open(true);
   await expect.poll(async () => (await stored()).ACTIVEYN).toBe('Y');
 
-  // A tapped phone number leaves the page open. It comes last: some browsers then ask which app to open, over the page.
+  // A tap on a phone number doesn't count as leaving the page. This comes last, because some browsers then ask over the
+  // page which app to open.
   await page.getByLabel('Username').fill('SOMEBODY');
   await page.evaluate(() => {
     const phone = Object.assign(document.createElement('a'), { href: 'tel:9811000077' });

@@ -4,9 +4,9 @@ import { readFileSync } from 'node:fs';
 import { inflateSync } from 'node:zlib';
 import { api, login, scriptsOf, tenants } from './login';
 
-/** The entries of one user since the start of the analysis, from the sum of their days. */
+/** Opens the entries of one user since the start of the analysis, from the total of their days. */
 async function openEntries(page: Page, name: string): Promise<void> {
-  // Not the company of the reports below: they ask what to do without any distance.
+  // This company isn't the one of the reports below, whose question only appears while no distance is stored.
   await login(page, tenants.MARKETING, 'admin');
   await page.getByRole('button', { name: 'Analysis' }).click();
   const [users, days] = [page.locator('app-count-table').first(), page.locator('app-count-table').last()];
@@ -16,13 +16,13 @@ async function openEntries(page: Page, name: string): Promise<void> {
   await expect(page).toHaveURL(/partylist/);
 }
 
-test('a month is analysed down to one visit, and its period is still there on the way back', async ({ page }) => {
+test('the analysis of a month leads down to its visits, and Back keeps the period', async ({ page }) => {
   await login(page, tenants.DORVIK, 'admin');
   await page.getByRole('button', { name: 'Analysis' }).click();
   const options = page.getByRole('button', { name: 'Other Options' });
   await options.click();
   await page.locator('app-popover').getByRole('button', { name: 'Month' }).click();
-  // The demo has three months: the one before this is always whole.
+  // The demo data covers three months, so the previous month is always complete.
   const before = new Date(new Date().getFullYear(), new Date().getMonth() - 1, 1);
   const month = before.toLocaleString('en', { month: 'short' }).toUpperCase();
   await page.locator('app-choices').getByRole('button', { name: month }).click();
@@ -35,7 +35,7 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(page).toHaveURL(/partylist/);
   await expect(page.locator('app-visit-rows').getByText('Start of Day')).toBeVisible();
   expect(Number(count)).toBeGreaterThan(1);
-  // The arrow goes back in the history, as the device's own way does.
+  // The arrow goes back in the history, like the device's own Back, instead of adding an entry.
   const entries = await page.evaluate(() => history.length);
   await page.getByRole('button', { name: 'Back' }).click();
   await expect(from).toBeVisible();
@@ -55,7 +55,7 @@ test('a month is analysed down to one visit, and its period is still there on th
   await expect(page.locator('app-locations')).toBeVisible();
 });
 
-test("a leader's first list waits for the answer about the team", async ({ page }) => {
+test("a leader's first list waits until the team has loaded", async ({ page }) => {
   await page.route('**/subadmin.php', async route => {
     await new Promise(done => setTimeout(done, 1500));
     await route.continue();
@@ -69,7 +69,7 @@ test("a leader's first list waits for the answer about the team", async ({ page 
 test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false });
 
-  test("a day's distances are measured once, one is corrected, and both are there again", async ({ page }) => {
+  test("a day's distances are measured once, and a corrected one is kept", async ({ page }) => {
     const posts: string[] = [];
     page.on('request', request => request.url().endsWith('upd_distance.php') && posts.push(request.url()));
     await openEntries(page, 'KAVITA');
@@ -101,7 +101,7 @@ test.describe('on a desktop', () => {
     await expect(entered).toHaveValue('4.5');
   });
 
-  test("a corrected way and a day's total stay until they are emptied, whichever page opens the day", async ({
+  test("a day's corrected distance and manual total are kept until emptied, whichever page opens it", async ({
     page,
   }) => {
     await openEntries(page, 'IMRAN');
@@ -143,7 +143,7 @@ test.describe('on a desktop', () => {
     await expect(total).toHaveValue('');
   });
 
-  test('the console opens its reports, on paper and as pages', async ({ page, context }) => {
+  test('the console opens its reports as PDFs and as pages', async ({ page, context }) => {
     await login(page, tenants.DORVIK, 'admin');
     await page.getByRole('button', { name: 'Report' }).click();
     const more = async (name: string): Promise<void> => {
@@ -171,7 +171,7 @@ test.describe('on a desktop', () => {
   });
 });
 
-test('an agent sees the histories and places of own tasks only, an administrator all', async ({ request }) => {
+test('agents can access only their own visits and places, administrators all', async ({ request }) => {
   const [admin, ravi] = [await scriptsOf(request, 'ADMIN'), await scriptsOf(request, 'RAVI')];
   const all = (await admin.ask('dashboard_vpfo_complaint.php')).VISITS;
   const own = (await ravi.ask('dashboard_vpfo_complaint.php', { visituser: 'ALL' })).VISITS;
@@ -188,7 +188,7 @@ test('an agent sees the histories and places of own tasks only, an administrator
   expect(named.STATUS).toBe('error');
 });
 
-test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ request }) => {
+test('each spreadsheet gets a unique file name, and a report is a PDF', async ({ request }) => {
   const { ask, connection } = await scriptsOf(request, 'RAVI');
   const data = JSON.stringify([{ DT: '05-JAN-2026', PARTY: 'Kapoor & Sons', REMARKS: '=1+1' }]);
   const names = [
@@ -222,11 +222,11 @@ test('a spreadsheet comes under a name of its own, a report as a PDF', async ({ 
   expect(report.headers()['content-type']).toBe('application/pdf');
   const paper = await report.body();
   expect(paper.toString('latin1')).toMatch(/^%PDF-/);
-  // A task among the visits has columns of its own, for which the payments have to stay.
+  // A task among the visits has columns of its own, but the payments must still be printed.
   expect(inflateSync(paper.subarray(paper.indexOf('stream') + 7)).toString('latin1')).toContain('(875.25)');
 });
 
-test('a report draws the names that its fonts lack, and is saved where nothing may open a window', async ({ page }) => {
+test('a PDF report draws names that its fonts lack, and is downloaded if windows are blocked', async ({ page }) => {
   await page.addInitScript(() => (window.open = () => null));
   await page.route('**/taskDashAll.php', async route => {
     const response = await route.fetch();
@@ -242,7 +242,7 @@ test('a report draws the names that its fonts lack, and is saved where nothing m
   expect(readFileSync(await (await saved).path(), 'latin1')).toContain('/Subtype /Image');
 });
 
-test('notices reach the outbox as they were written', async ({ request }) => {
+test('messages reach the outbox unchanged', async ({ request }) => {
   const { ask } = await scriptsOf(request, 'RAVI');
   const MSG = 'R&D + 50% \n \nhttps://app/?id1=TSK-1&id2=RAVI';
   await ask('task_wmsg.php', { arr: JSON.stringify([{ NAME: 'RAVI', PHONE: '98 11', MSG }]) });

@@ -3,7 +3,7 @@ import { login, tenants } from './login';
 
 async function openCounter(page: Page): Promise<void> {
   await page.goto('/dashboard');
-  // The tile asks for a moment while the parties load.
+  // While the parties load, the tile only asks the user to wait.
   await expect(async () => {
     if (!page.url().includes('kot')) {
       await page.getByRole('button', { name: 'Sale/View Order' }).click({ timeout: 1000 });
@@ -16,7 +16,7 @@ async function openCounter(page: Page): Promise<void> {
 const total = (page: Page) => page.getByLabel('Grand total');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
-/** Goes on with Tab until the control of that name has the focus. */
+/** Presses Tab until the control with this name has the focus. */
 async function tabTo(page: Page, name: string): Promise<void> {
   const focused = () =>
     page.evaluate(() => {
@@ -35,13 +35,13 @@ async function scan(page: Page, ...codes: string[]): Promise<void> {
   await page.keyboard.press('Escape');
 }
 
-/** The newest slip on paper, or order notice. */
+/** The newest message of a channel that contains the text: a printed slip, or the notice of an order. */
 const sent = async (page: Page, channel: string, text: string): Promise<string> => {
   const outbox = (await (await page.request.get('/outbox.json')).json()) as { channel: string; text: string }[];
   return outbox.find(message => message.channel === channel && message.text.includes(text))?.text ?? '';
 };
 
-test('five lines, paid in cash and by card, by keyboard alone', async ({ page }) => {
+test('a bill is entered and paid with the keyboard alone', async ({ page }) => {
   await login(page, tenants.DORVIK, 'ravi');
   await openCounter(page);
   await tabTo(page, 'POS1');
@@ -80,7 +80,7 @@ test('a discount needs its password, and never exceeds the company’s limit', a
   await openCounter(page);
   await button(page, 'Items').click();
   await page.locator('app-lists').getByRole('button', { name: 'Basmati Rice Small' }).click();
-  // A scanner types where the last tap was.
+  // A scanner types wherever the last tap has left the focus.
   await page.keyboard.type('A502');
   await page.keyboard.press('Enter');
   await button(page, 'Done').click();
@@ -102,7 +102,7 @@ test('a discount needs its password, and never exceeds the company’s limit', a
   await expect(button(page, 'Save')).toBeDisabled();
 });
 
-test('a bill without a network waits, and arrives once the user uploads it', async ({ page, context }) => {
+test('an offline bill waits until its user uploads it', async ({ page, context }) => {
   await login(page, tenants.DORVIK, 'joseph');
   await page.goto('/syncdata');
   await button(page, 'Sync').click();
@@ -127,7 +127,7 @@ test('a bill without a network waits, and arrives once the user uploads it', asy
   await expect(page.getByRole('table', { name: 'Offline Orders' })).toBeHidden();
 });
 
-test('an order from a beat visit is its party’s, and leads back to the beat', async ({ page }) => {
+test('an order from a beat visit keeps its party, and returns to the beat', async ({ page }) => {
   await login(page, tenants.DORVIK, 'ravi');
   const openBeat = async () => {
     await page.getByRole('button', { name: 'Select Beat' }).click();
@@ -140,7 +140,7 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
   await expect(page.getByRole('heading', { name: 'Tolstoy Books' })).toBeVisible();
   await button(page, 'Fast search').click();
   await scan(page, 'A501');
-  // Back from a page of the bottom bar, and after a reload, it is the same order.
+  // After a page of the bottom bar, and after a reload, it is still the same order.
   for (const way of ['Dashboard', 'Followup'] as const) {
     await page.getByRole('button', { name: way }).click();
     await expect(page).not.toHaveURL(/kot/);
@@ -158,11 +158,11 @@ test('an order from a beat visit is its party’s, and leads back to the beat', 
 });
 
 test('a bill survives other pages and a reload, and takes a new product', async ({ page }, { retry }) => {
-  // The service takes each name once.
+  // The server accepts each name only once.
   const product = `Counter Bell ${retry + 1}`;
   await login(page, tenants.DORVIK, 'admin');
   await openCounter(page);
-  // The first one comes in batches: its sheet opens, but must not swallow the next scan.
+  // The first product has batches, so its detail sheet opens. The next scan must still add a product.
   await page.keyboard.type('A508');
   await page.keyboard.press('Enter');
   await expect(page.getByLabel('Batch No')).toHaveValue(/L-/);
@@ -195,7 +195,7 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await scan(page, '');
   const bells = page.getByLabel(`Quantity of ${product.toUpperCase()}`);
   await expect(bells).toHaveValue('1');
-  // A tap means another number, not one more digit.
+  // A tap selects the number, so that typing replaces it.
   await bells.click();
   await page.keyboard.type('3');
   await expect(bells).toHaveValue('3');

@@ -7,7 +7,7 @@ interface Sent {
   text: string;
 }
 
-/** Opens the chat of a task of today, as who works on it or as who gave it. */
+/** Opens the chat of one of today's tasks, from the user's own tasks or from those that they allocated. */
 async function openChat(page: Page, task: string, view = 'My Task'): Promise<void> {
   await page.getByRole('button', { name: 'My task' }).click();
   await page.getByRole('button', { name: `* ${view}` }).click();
@@ -50,7 +50,7 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await write(other, 'Good, thank you');
   await expect(message(other, 'Good, thank you').locator('.quote')).toContainText('RAVI');
 
-  // A double tap goes back one page, too.
+  // A double tap on Back must go back only one page.
   await page.getByRole('button', { name: 'Back' }).dblclick();
   await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
   await expect(message(page, 'Good, thank you')).toBeVisible();
@@ -58,12 +58,12 @@ test('two users talk, and each sees what the other has read', async ({ page, bro
   await expect(notSeen.filter({ hasText: creator?.toUpperCase() })).toHaveCount(0);
   await page.getByRole('button', { name: 'Close' }).click();
 
-  // The phone's keyboard leaves the thread half of its room.
+  // The phone's keyboard leaves the thread half of the height.
   await page.setViewportSize({ width: 390, height: 450 });
   await expect(message(page, 'Good, thank you')).toBeInViewport({ ratio: 1 });
 });
 
-test('a long text is brief in the list, and leaves room for its chat, as many copies do', async ({ page, request }) => {
+test('a long task text is cut in the list, and the chat keeps room for messages', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'ravi');
   const REMARKS = Array.from({ length: 30 }, (_, i) => `Check valve ${i + 1}`).join('\n');
   const FOLLOWUP_USER = 'JOSEPH,'.repeat(150);
@@ -73,7 +73,7 @@ test('a long text is brief in the list, and leaves room for its chat, as many co
   expect((await text.boundingBox())?.height).toBeLessThan(100);
   await text.click();
   await expect(page.getByText('Check valve 30')).toBeVisible();
-  // With the phone's keyboard
+  // With the phone's keyboard open
   await page.setViewportSize({ width: 390, height: 420 });
   await expect(page.getByText('CC:')).toBeInViewport({ ratio: 1 });
   await expect(page.getByRole('textbox', { name: 'Message' })).toBeInViewport({ ratio: 1 });
@@ -91,7 +91,7 @@ test('a complaint is read, answered and closed through its shared link', async (
   await expect(message(customer, 'we come & look at noon')).toBeVisible();
   await write(customer, 'The pump is running again');
   await expect(message(customer, 'The pump is running again')).toBeVisible();
-  // Who works on it hears what his customer has answered.
+  // The user who works on the complaint is told about the customer's answer.
   await expect.poll(() => outbox(request, 'RAVI (Banyan Traders)')).toMatchObject({ channel: 'messenger' });
 
   await customer.getByRole('button', { name: 'Close Task' }).dblclick();
@@ -106,14 +106,14 @@ test('a complaint is read, answered and closed through its shared link', async (
   await expect(customer.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
   await expect.poll(() => outbox(request, 'has been closed by')).toBeTruthy();
 
-  // The phone's own way back renews the list, too.
+  // The phone's own Back reloads the list, too.
   await page.goBack();
   await page.getByRole('button', { name: /^Send quotation for 40 pcs.*Closed/ }).click();
   await expect(message(page, 'The pump is running again')).toBeVisible();
   await expect(page.getByRole('textbox', { name: 'Message' })).toHaveCount(0);
 });
 
-test('a link opens its own task for its own user, and nothing else', async ({ page, request }) => {
+test('a task link opens only its own task, and only for its user', async ({ page, request }) => {
   const { ask, connection } = await scriptsOf(request, 'ravi', tenants.PROJECT);
   const { DATA: tasks } = await ask('task_detail.php', { mode: 'MY TASK' });
   const [{ COMPLAINT_NO: id1, USR: giver, REMARKS }, other] = tasks;
@@ -133,7 +133,7 @@ test('a link opens its own task for its own user, and nothing else', async ({ pa
   }
 });
 
-test('a reminder is told in the chat, mailed and listed', async ({ page, request }) => {
+test('a reminder is posted in the chat, mailed and listed', async ({ page, request }) => {
   await login(page, tenants.MARKETING);
   await openChat(page, 'Collect pending cheque');
   await page.getByRole('button', { name: 'Add Reminder' }).click();
@@ -142,7 +142,7 @@ test('a reminder is told in the chat, mailed and listed', async ({ page, request
   await page.getByRole('button', { name: 'Done' }).click();
   await page.getByRole('textbox', { name: 'Date' }).pressSequentially('12312030');
   await page.getByLabel('Time').fill('23:59');
-  // The keyboard takes the lower half.
+  // The phone's keyboard covers the lower half.
   await page.setViewportSize({ width: 412, height: 480 });
   await expect(page.getByLabel('Description')).toBeInViewport({ ratio: 1 });
   await page.getByLabel('Description').fill('Take the receipt book along');

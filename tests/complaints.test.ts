@@ -9,7 +9,7 @@ interface Message {
 const outbox = async (page: Page): Promise<Message[]> =>
   (await (await page.request.get('/outbox.json')).json()) as Message[];
 
-/** The newest message that holds the text, once it was sent. */
+/** Waits for a message that contains the text, and returns the newest one. */
 async function sent(page: Page, text: string): Promise<string> {
   const found = async () => (await outbox(page)).find(message => message.text.includes(text));
   await expect.poll(found).toBeDefined();
@@ -17,7 +17,7 @@ async function sent(page: Page, text: string): Promise<string> {
 }
 
 const lost = /Internet not connected|Something went wrong/;
-/** The service does what it was asked, but its answer doesn't arrive. */
+/** The server handles the next request, but its response gets lost. */
 const loseAnswer = (page: Page, script: string): Promise<unknown> =>
   page.route(`**/${script}.php`, async route => void (await route.fetch(), await route.abort()), { times: 1 });
 
@@ -47,7 +47,7 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await press(page, /Product/);
   await pick(page, 'Water purifier');
   await page.getByLabel('Problem').fill("Seal of O'Brien, 2 mm");
-  // A double tap doesn't save yet.
+  // A double tap on Done must not save the complaint yet.
   await page.getByRole('button', { name: 'Done', exact: true }).dblclick({ delay: 30 });
   const refusal = { STATUS: 'ERROR', MESSAGE: 'The details were refused.' };
   await page.route('**/saveVisit_detail.php', route => route.fulfill({ json: refusal }), { times: 1 });
@@ -81,13 +81,13 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await loseAnswer(technician, 'close_checkin');
   await press(technician, 'Submit');
   await expect(technician.getByRole('alert').filter({ hasText: lost })).toBeVisible();
-  // The code was told already, and the customer still gets his link.
+  // The server has already accepted the code, so Save needs no other one, and the customer still gets the link.
   await press(technician, 'Save');
   await expect(technician).not.toHaveURL(/complaint-in/);
 
   const link = /http\S+/.exec(await sent(page, `complaint ${number} has been closed`))?.[0] ?? '';
   const customer = await (await browser.newContext()).newPage();
-  // Some messengers' own browsers keep nothing, and some know no other tabs then.
+  // The browsers inside some messengers have no storage, and some of them no `BroadcastChannel` either.
   await customer.addInitScript("Object.defineProperty(window, 'localStorage', { value: null, configurable: true })");
   await customer.addInitScript('BroadcastChannel = undefined');
   await customer.goto(`${link}.`);
@@ -99,13 +99,13 @@ test('a complaint goes from the call to the rating of its customer', async ({ pa
   await press(customer, 'OK');
   await customer.reload();
   await expect(customer.locator('.stars .given')).toHaveCount(8);
-  // A link that lost its end rates nothing.
+  // A link that lost its end can't rate anything.
   await customer.goto(link.slice(0, -1));
   await expect(customer.getByText('No closed complaint was found')).toBeVisible();
   await expect(customer.getByRole('button', { name: '8 of 10' })).toHaveCount(0);
 });
 
-test('two complaints: a lost answer neither doubles the first nor gives its place to the next', async ({ page }) => {
+test('a complaint whose response was lost is neither duplicated nor overwritten by the next', async ({ page }) => {
   const fill = async (party: string, remark: string): Promise<void> => {
     await press(page, /^Select Party/);
     await page.getByRole('searchbox').fill(party);
@@ -151,10 +151,10 @@ test('two complaints: a lost answer neither doubles the first nor gives its plac
   ]);
 });
 
-test('a complaint that was begun outlasts a missing list, a new party and the night, and asks before it is left', async ({
+test('a started complaint survives a failed list, a new party and midnight, and asks before it is left', async ({
   page,
 }, { retry }) => {
-  // The service takes each name once.
+  // The server accepts each name only once.
   const party = `Zenith Bakery ${retry + 1}`;
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
@@ -197,12 +197,12 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await press(page, 'Attendance');
   await press(page, 'Start Day');
   await expect(page.getByText('Attendance marked successfully')).toBeVisible();
-  // What was begun stays on the screen, and the page knows of the day.
+  // The complaint stays on the screen, and the page knows that the day was started.
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('It hums');
   await press(page, 'Attendance');
   await expect(page.getByText(/Attendance marked at \d/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'End Day' })).toBeVisible();
-  // A day can't end in its first minute.
+  // A day can't be ended in its first minute.
   await context.clock.setFixedTime(Date.now() + 90_000);
   await page.goto('/dashboard');
   const tile = page.getByRole('button', { name: /^Attendance/ });
@@ -212,7 +212,7 @@ test('the working day is begun from the complaint page, and ended on the dashboa
   await expect(page.getByText('Day ended successfully')).toBeVisible();
 });
 
-test('a complaint waits for its questions, and for the way on which its customer gets the code', async ({ page }) => {
+test('a complaint is saved only once its questions and message settings have loaded', async ({ page }) => {
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);
   const questions = /compdet_gentbl|list_parameters/;
@@ -240,7 +240,7 @@ test('a complaint waits for its questions, and for the way on which its customer
   await page.getByLabel('Problem').fill('Loose fan');
   await press(page, 'Done');
   let number = '';
-  // Another journey may have taken the number meanwhile: then the form has the next one.
+  // Another journey may have taken the number in the meantime. The form then shows the next one.
   await expect(async () => {
     if (!page.url().includes('complaint-in')) return;
     number = (await page.getByLabel('Call No').innerText()).trim();
@@ -250,7 +250,7 @@ test('a complaint waits for its questions, and for the way on which its customer
   await sent(page, `is the code that closes complaint ${number}`);
 });
 
-test('a reply takes nothing back that others have changed since, and none goes to a closed complaint', async ({
+test('a reply keeps changes that others made meanwhile, and is refused if the complaint was closed', async ({
   page,
 }) => {
   const { ask } = await scriptsOf(page.request, 'admin', tenants.COMPLAINT);
@@ -278,7 +278,7 @@ test('a reply takes nothing back that others have changed since, and none goes t
   expect(await stored()).toMatchObject({ FOLLOWDT: '05-JAN-2037', FOLLOWACTION: 'MEETING' });
 
   await open();
-  // Who goes on with a complaint reads what others have written on it.
+  // A user who continues a complaint sees what others have written in it.
   await expect(page.getByText(/Away\s+Nobody opened/)).toBeVisible();
   const { OTP } = (await ask('getOtp.php', { complaint_no: COMPLAINT_NO, phone: '1' }))[0];
   await ask('close_checkin.php', { complaint_no: COMPLAINT_NO, action: 'CLOSE', OTP });
@@ -287,7 +287,7 @@ test('a reply takes nothing back that others have changed since, and none goes t
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('Nobody opened');
 });
 
-test('where the company shows no date, a reply leaves the one that its manager has set', async ({ page }) => {
+test('a reply keeps the date set by a manager if the company hides that field', async ({ page }) => {
   const { ask } = await scriptsOf(page.request, 'admin', tenants.COMPLAINT);
   const worker = await scriptsOf(page.request, 'farah', tenants.COMPLAINT);
   const { data } = (await worker.ask('devparty_complaint.php')) as { data: Record<string, string>[] };

@@ -1,7 +1,7 @@
 import { expect, Page, test } from '@playwright/test';
 import { attendanceTile as tile, login, mark, tenants } from './login';
 
-/** Each test has a day of its own, since a user's is kept on the server. */
+/** The server stores the day of each user, so tests that mark a day need different users. */
 async function openDashboard(page: Page, tenant: string, user: string): Promise<void> {
   await login(page, tenant, user);
   await page.locator('ion-loading').waitFor({ state: 'detached' });
@@ -28,7 +28,7 @@ test('a day is started once, ended after its first minute, and started again', a
   await page.clock.runFor(11_000);
   await tile(page).click();
   await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
-  // The day begins, but the answer is lost: whoever tries again finds it begun.
+  // The day is started, but the response gets lost. The second attempt finds the day started.
   await page.route('**/visitat_receipt.php', route => route.fetch().then(() => route.abort()), { times: 1 });
   await page.locator('ion-alert').getByRole('button', { name: 'Start Day' }).click();
   await expect(page.getByText('Something went wrong.')).toBeVisible();
@@ -37,7 +37,7 @@ test('a day is started once, ended after its first minute, and started again', a
   expect(saves).toHaveLength(3);
 });
 
-test('a day can be started although the parties got lost at the login', async ({ page }) => {
+test('a day can be started even if the parties failed to load at login', async ({ page }) => {
   await page.route('**/devparty.php', route => route.abort(), { times: 1 });
   await openDashboard(page, tenants.MARKETING, 'imran');
   const parties = page.waitForResponse('**/devparty.php');
@@ -49,7 +49,7 @@ test('a day can be started although the parties got lost at the login', async ({
   }).toPass();
 });
 
-test('a leave is marked from anywhere, and stays one where the start of a day has a form', async ({
+test('a leave can be marked from any location, also where starting a day requires a form', async ({
   page,
   context,
 }) => {
@@ -65,10 +65,10 @@ test('a leave is marked from anywhere, and stays one where the start of a day ha
   await expect(page.getByText('Leave marked successfully')).toBeVisible();
 });
 
-test('the bottom bar marks the page on screen, also where its user stayed or came back', async ({ page }) => {
+test('the bottom bar marks the current page, also after Stay or Back', async ({ page }) => {
   await openDashboard(page, tenants.MARKETING, 'ravi');
   const marked = page.locator('[aria-current]:visible');
-  // While one page gives way to the next, two bars are in view.
+  // While one page replaces another, two bars are visible.
   await expect(marked).toHaveText(['Dashboard']);
   await page.getByRole('button', { name: 'Messages' }).click();
   await page.getByLabel('Message').fill('Hello');
@@ -81,7 +81,7 @@ test('the bottom bar marks the page on screen, also where its user stayed or cam
   await expect(marked).toHaveText(['Dashboard']);
 });
 
-test('Back asks before it ends a filled form, also after a reload', async ({ page }) => {
+test('Back asks before it leaves a filled form, also after a reload', async ({ page }) => {
   await openDashboard(page, tenants.MARKETING, 'ravi');
   await page.getByRole('button', { name: 'Messages' }).click();
   await expect(page).toHaveURL(/sendwhatsapp/);
@@ -98,12 +98,12 @@ test('Back asks before it ends a filled form, also after a reload', async ({ pag
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test('a tile whose page does not come leaves the others alive; missed again, its page is loaded anew', async ({
+test('a tile whose page fails to load leaves the other tiles working, and opens on the second tap', async ({
   page,
 }) => {
   await openDashboard(page, tenants.MARKETING, 'ravi');
   let isMissing = true;
-  // The browser doesn't get the page's files, though the server has them: as Firefox, which never asks again.
+  // The browser doesn't get the page's files, although the server has them. Firefox never requests a failed file again.
   await page.route(/chunk-/, route =>
     isMissing && route.request().resourceType() === 'script' ? route.abort() : route.continue(),
   );
@@ -126,7 +126,7 @@ test('a tile whose page does not come leaves the others alive; missed again, its
   await expect(page.getByLabel('Description of bills')).toBeVisible();
 });
 
-test('without a network the day waits in the queue, also across a reload, and is ended there', async ({
+test('an offline day stays in the queue across a reload, and can be ended without a network', async ({
   page,
   context,
 }) => {
@@ -136,7 +136,7 @@ test('without a network the day waits in the queue, also across a reload, and is
   await page.goto('/dashboard');
   await expect(tile(page)).toHaveAttribute('aria-busy', 'false');
   await tile(page).click();
-  // The tap leads to where that is done; other messages may come before this one.
+  // The tap opens the page on which the data is synchronised. Other messages may be shown before this one.
   await expect(page).toHaveURL(/syncdata/);
   await expect(page.getByText('Please Sync Data...')).toBeVisible();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();

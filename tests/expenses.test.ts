@@ -30,7 +30,7 @@ async function pickCategory(page: Page, name: string): Promise<void> {
   await expect(page.locator('app-partylist')).toBeHidden();
 }
 
-test('an expense keeps its fields on the way to the camera, is stored once, and an earlier one gets its photo', async ({
+test('an expense keeps its fields during a photo, is stored once, and can get a photo later', async ({
   page,
   context,
   request,
@@ -50,7 +50,7 @@ test('an expense keeps its fields on the way to the camera, is stored once, and 
   await expect(page.getByText('Enter Amount')).toBeVisible();
   await page.getByLabel('Expense Amount').fill('1200');
 
-  // The service stores the entry, but its answer gets lost.
+  // The server stores the entry, but its response gets lost.
   await page.route(
     '**/p_expenses.php',
     async route => {
@@ -80,7 +80,7 @@ test('an expense keeps its fields on the way to the camera, is stored once, and 
   expect(context.pages()).toHaveLength(1);
 });
 
-test('a collection leads from the check-in and back, with the next number and its sum', async ({ page, request }) => {
+test('a collection from the check-in gets its number, and returns with its amount', async ({ page, request }) => {
   test.setTimeout(120_000);
   const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
   const now = getDtTmNew(Date.now());
@@ -88,7 +88,7 @@ test('a collection leads from the check-in and back, with the next number and it
   expect(await ask('visitat_receipt.php', visit)).toMatchObject({ status: 'Success' });
 
   await open(page, tenants.MARKETING, 'leela', '/checkin');
-  // Without its number a collection isn't stored.
+  // A collection isn't stored without its number, whose first request fails here.
   await page.route('**/expense_sequence.php', route => route.abort(), { times: 1 });
   await page.getByRole('button', { name: /^Collection/ }).click();
   await expect(page).toHaveURL(/expenses/);
@@ -108,7 +108,7 @@ test('a collection leads from the check-in and back, with the next number and it
   await expect(page.getByRole('button', { name: /^Collection \(Rs. 250.00\)/ })).toBeVisible();
 });
 
-test('a phone that closes the app costs neither a collection nor the visit below it, and stores what it saved once', async ({
+test('a collection is stored once if the phone closes the app during the save, and its visit is kept', async ({
   page,
   context,
   request,
@@ -131,7 +131,7 @@ test('a phone that closes the app costs neither a collection nor the visit below
   await page.evaluate(async () => {
     Object.defineProperty(document, 'hidden', { value: true });
     document.dispatchEvent(new Event('visibilitychange'));
-    // By then the forms are stored.
+    // Waits until the forms are stored.
     await navigator.locks.request('velmora-lists', () => undefined);
   });
   await page.close();
@@ -140,10 +140,10 @@ test('a phone that closes the app costs neither a collection nor the visit below
   await next.goto('/expenses');
   const said = next.getByText('The app was closed while this was being saved.');
   await expect(said).toBeVisible();
-  // A tap closes it, and presses nothing that it hides.
+  // A tap closes the message, and doesn't press anything behind it.
   await next.evaluate(() => document.addEventListener('click', () => (document.title = 'Pressed'), { once: true }));
   const { x, y } = (await said.boundingBox()) ?? { x: 0, y: 0 };
-  // While it still opens, a tap was meant for the page.
+  // While the message is still opening, a tap is meant for the page.
   await next.waitForTimeout(600);
   await next.mouse.click(x + 5, y + 5);
   await expect(said).toHaveCount(0, { timeout: 3000 });
@@ -155,7 +155,7 @@ test('a phone that closes the app costs neither a collection nor the visit below
   expect(await stored()).toHaveLength(1);
 });
 
-test("a manager reads everybody's month, searches it and prints it", async ({ page }) => {
+test('a manager searches and prints all expenses of a month', async ({ page }) => {
   test.setTimeout(120_000);
   await page.setViewportSize({ width: 1440, height: 900 });
   await open(page, tenants.MARKETING, 'admin', '/expconsole');
@@ -181,13 +181,13 @@ test("a manager reads everybody's month, searches it and prints it", async ({ pa
   expect((await file).suggestedFilename()).toBe('Datewise_Exls_Report.xlsx');
 });
 
-test('a category of the dashboard leads to its entries', async ({ page }) => {
+test('a category in the expense chart opens its entries', async ({ page }) => {
   await open(page, tenants.TASK, 'ravi', '/expdash');
   await expect(page.getByText(/Total Amount : ₹\s620.00/)).toBeVisible();
   const chart = page.locator('canvas[aria-label="Travel and expenses"]');
   await chart.click({ position: { x: 60, y: 200 }, trial: true });
   const { width, height } = (await chart.boundingBox()) ?? { width: 0, height: 0 };
-  // A ring: its left edge lies beside the middle.
+  // The chart is a ring, so the click goes to its left edge instead of the empty middle.
   await chart.click({ position: { x: width * 0.14, y: height * 0.45 } });
   await expect(page).toHaveURL(/expdashdet/);
   await expect(page.getByText('[Ctg : Fuel ]')).toBeVisible();
@@ -195,7 +195,7 @@ test('a category of the dashboard leads to its entries', async ({ page }) => {
   await expect(page.locator('tfoot')).toContainText('620.00');
 });
 
-test('a form that was left open overnight has the new day, and gives up what was typed only when told to', async ({
+test('an expense form left open overnight gets the new date, and is cleared only after a confirmation', async ({
   page,
 }) => {
   await page.clock.install({ time: new Date('2030-01-05T21:00') });
@@ -215,7 +215,7 @@ test('a form that was left open overnight has the new day, and gives up what was
   await press(page, 'New entry');
   await expect(page.locator('ion-alert')).toHaveCount(0);
 
-  // What may be stored, though its answer was lost, keeps its day.
+  // An entry whose response got lost may be stored already, so it keeps its date.
   await pickCategory(page, 'Food & Stay');
   await page.getByLabel('Expense Amount').fill('120');
   await page.getByLabel('Payment Mode').selectOption('Cash');

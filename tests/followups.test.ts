@@ -6,7 +6,7 @@ const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTo
 
 const card = (page: Page, text: string) => page.locator('app-followup-rows article').filter({ hasText: text });
 
-/** The page's own menu: on a desktop each row has a button of that name, too. */
+/** The menu of the page. On a desktop, each row has a button with this name, too. */
 const more = (page: Page) => page.locator('app-followup ion-header').getByRole('button', { name: 'More', exact: true });
 
 async function range(page: Page, name: string): Promise<void> {
@@ -54,7 +54,7 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await expect(mine).toHaveCount(0);
   await range(page, 'Next Week');
   await expect(mine).toHaveCount(1);
-  // The card shows the first lines, and all of them after a tap.
+  // The card only shows the first lines, and the whole text after a tap.
   const text = mine.getByRole('button', { expanded: false });
   const height = async (): Promise<number> => (await mine.boundingBox())?.height ?? 0;
   const folded = await height();
@@ -86,7 +86,7 @@ test('a follow-up is added, moved to next week and closed', async ({ page }) => 
   await expect(mine).toHaveCount(0);
 });
 
-test('what a colleague changes meanwhile stays, and a form that holds something asks before it closes', async ({
+test("saving a follow-up keeps a colleague's changes, and a filled form asks before it closes", async ({
   page,
   request,
 }) => {
@@ -95,7 +95,7 @@ test('what a colleague changes meanwhile stays, and a form that holds something 
   const list = page.waitForResponse('**/followup_complaint.php');
   await page.getByRole('button', { name: 'Followup' }).click();
   const { DATA } = await (await list).json();
-  // The user's own tasks of today are what other journeys look for meanwhile.
+  // Other journeys look for the user's own tasks of today at the same time, so this one changes somebody else's.
   const isOthers = ({ FOLLOWACTION, ALLOCATE_TO }: VisitRow): boolean =>
     FOLLOWACTION === 'TASK' && ALLOCATE_TO !== 'RAVI';
   const { SNO: sno, PARTY, REMARKS } = DATA.find(isOthers);
@@ -115,7 +115,7 @@ test('what a colleague changes meanwhile stays, and a form that holds something 
 
   await change(DATA[0].FOLLOWDT, 'TASK');
   await page.getByRole('button', { name: 'Home' }).click();
-  // Until it is gone, both pages have the strip with this button.
+  // Until the page is gone, both pages have a bar with this button.
   await expect(page.locator('app-followup')).toHaveCount(0);
   await page.getByRole('button', { name: 'Followup' }).click();
   await mine.getByRole('button', { name: 'Modify Follow-up' }).click();
@@ -133,7 +133,7 @@ test('what a colleague changes meanwhile stays, and a form that holds something 
   await expect(mine.getByText('Action : CLOSE')).toBeVisible();
 });
 
-test("a complaint is closed by its customer's code from a follow-up, too", async ({ page }) => {
+test("a complaint can be closed from a follow-up with its customer's code", async ({ page }) => {
   await login(page, tenants.COMPLAINT, 'amit');
   await page.getByRole('button', { name: 'Followup' }).click();
   await range(page, 'Current Month');
@@ -146,7 +146,7 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
     await open.first().getByRole('button', { name: form }).click();
     await page.getByRole('textbox', { name: 'Enter Action' }).click();
     await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
-    // While it closes, the list takes the focus back.
+    // The list returns the focus while it closes, which would interrupt the typing.
     await expect(page.locator('app-partylist')).toHaveCount(0);
     await page.getByRole('textbox', { name: /Remark|Reason/ }).fill('Works again');
     if (save === 'Save') await chooseDay(page, 0);
@@ -154,7 +154,7 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
     await page.getByRole('button', { name: save, exact: true }).click();
     const [{ OTP }] = await (await sent).json();
     await page.getByPlaceholder('Enter OTP Here...').fill(String(OTP));
-    // The list is asked for anew, and its rows give way.
+    // The list is requested again, and its rows are replaced.
     const renewed = page.waitForResponse('**/followup_complaint.php');
     await page.getByRole('button', { name: 'Ok', exact: true }).click();
     await expect(page.locator('ion-modal')).toHaveCount(0);
@@ -164,10 +164,10 @@ test("a complaint is closed by its customer's code from a follow-up, too", async
   await expect(closed).toContainText('Action : CLOSE');
 });
 
-test.describe('at a desktop', () => {
+test.describe('on a desktop', () => {
   test.use(desktop);
 
-  test('the list is that of the range chosen last; it is filtered, sorted and unfolded', async ({ page }) => {
+  test('the list shows the range chosen last, and can be filtered, sorted and expanded', async ({ page }) => {
     await login(page, tenants.COMPLAINT, 'admin');
     await page.getByRole('button', { name: 'Followup' }).click();
     const rows = page.locator('app-followup-rows tbody tr');
@@ -209,7 +209,7 @@ test.describe('at a desktop', () => {
     await expect.poll(() => rows.count()).toBeGreaterThanOrEqual(Math.min(count, 30));
   });
 
-  test('who comes back to his place in a long list reads there that it could not be read anew', async ({ page }) => {
+  test('a failed refresh is shown at the row to which the user returns in a long list', async ({ page }) => {
     await page.setViewportSize({ width: 1440, height: 600 });
     await login(page, tenants.COMPLAINT, 'admin');
     await page.getByRole('button', { name: 'Followup' }).click();
@@ -226,7 +226,7 @@ test.describe('at a desktop', () => {
     await expect(last).toBeInViewport();
   });
 
-  test("a tap on a row's text unfolds it, and its dialog keeps what is typed above the foot", async ({ page }) => {
+  test('a tap expands a row, and its dialog keeps the focused field above its buttons', async ({ page }) => {
     await page.setViewportSize({ width: 1440, height: 600 });
     await login(page, tenants.COMPLAINT, 'admin');
     await page.getByRole('button', { name: 'Followup' }).click();
@@ -241,7 +241,7 @@ test.describe('at a desktop', () => {
     await expect.poll(async () => save - (await top(field))).toBeGreaterThan(20);
   });
 
-  test('on a tablet, cards are sorted, filtered and unfolded as the table is', async ({ page }) => {
+  test('on a tablet, cards can be sorted, filtered and expanded like the table', async ({ page }) => {
     await page.setViewportSize({ width: 820, height: 1100 });
     await login(page, tenants.COMPLAINT, 'admin');
     await page.getByRole('button', { name: 'Followup' }).click();

@@ -2,7 +2,7 @@ import { BrowserContext, expect, Page, Request, test } from '@playwright/test';
 import { keptOffline, login } from './login';
 
 const day = 86_400_000;
-/** A day from today on, in the zone of the browser and the server. */
+/** Writes the date that is so many days from today, in the time zone of the browser and the server. */
 const inZone = (days: number, locale: string, parts: Intl.DateTimeFormatOptions = {}): string =>
   new Date(Date.now() + days * day).toLocaleDateString(locale, { timeZone: 'Asia/Kolkata', ...parts });
 const inputDay = (days: number): string => inZone(days, 'en-CA');
@@ -17,7 +17,7 @@ async function pickDay(page: Page, days: number): Promise<void> {
 
 const task = (REMARKS: string, DD = '2 PM') => ({ SNO: REMARKS, DD, REMARKS, FOLLOWACTION: 'TASK', UNREAD: '0' });
 
-/** Answers the day's request with one task that is named after the day, at once or when the test says so. */
+/** Answers the request of each day with one task, named after the day, once the test calls that day's function. */
 async function answerDays(page: Page): Promise<Record<string, () => void>> {
   const release: Record<string, () => void> = {};
   await page.route('**/new_task_detail.php', async route => {
@@ -27,7 +27,7 @@ async function answerDays(page: Page): Promise<Record<string, () => void>> {
   });
   return release;
 }
-test('shows the day that was chosen last, however late an earlier answer comes', async ({ page }) => {
+test('the home page shows the day chosen last, also if a response is late', async ({ page }) => {
   await login(page);
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
   const release = await answerDays(page);
@@ -44,11 +44,11 @@ test('shows the day that was chosen last, however late an earlier answer comes',
   await expect(page.getByText(`Task of ${wireDay(1)}`)).toBeHidden();
 });
 
-test('a page of today that stays open overnight goes on to the new day, a chosen day stays', async ({ page }) => {
+test('a home page left open overnight moves to the new day, but keeps a chosen day', async ({ page }) => {
   await login(page);
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
   const isOf = (days: number) => (request: Request) => !!request.postData()?.includes(`dt=${wireDay(days)}`);
-  /** The page asks when it is shown again, unless an answer is still on its way. */
+  /** The page requests its day when it is shown again, unless a response is still on its way. */
   const showsAgain = (days: number) =>
     expect(async () => {
       const asked = page.waitForRequest(isOf(days), { timeout: 1000 });
@@ -64,7 +64,7 @@ test('a page of today that stays open overnight goes on to the new day, a chosen
   await showsAgain(0);
 });
 
-test('what failed when the phone woke before its network is asked for again by itself', async ({ page }) => {
+test('a request that fails while the phone wakes up is retried automatically', async ({ page }) => {
   await page.clock.install();
   await login(page);
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
@@ -83,10 +83,10 @@ async function restart(page: Page, context: BrowserContext, offline: boolean): P
   await expect(page).toHaveURL(/new-task-in/);
 }
 
-test.describe('with kept files', () => {
+test.describe('with a service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
-  test('starts from a remembered login, and without a network says so until a retry', async ({ page, context }) => {
+  test('a remembered login opens the home page, with Retry if there is no network', async ({ page, context }) => {
     await login(page);
     await expect(page.getByText('Fix pump at west gate')).toBeVisible();
     await keptOffline(page);
@@ -105,7 +105,7 @@ test.describe('with kept files', () => {
   });
 });
 
-test('a page whose files do not come is asked for again, also at the start', async ({ page, context, request }) => {
+test('Retry loads a page whose files failed to load, also at the start', async ({ page, context, request }) => {
   await login(page);
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
   await context.setOffline(true);
@@ -127,7 +127,7 @@ test('a page whose files do not come is asked for again, also at the start', asy
   await expect(page.getByText('Fix pump at west gate')).toBeVisible();
 });
 
-test('moves a reminder to another day and tells the task’s users', async ({ page, context, request }) => {
+test('moving a reminder to another day notifies the users of its task', async ({ page, context, request }) => {
   await login(page);
   await page.getByRole('button', { name: 'View Reminder' }).click();
   const card = page.locator('article').first();
@@ -149,7 +149,7 @@ test('moves a reminder to another day and tells the task’s users', async ({ pa
     .toContain(`RAVI has reset a reminder ${text} for RAVI scheduled at ${wireDay(1)} 04:45 PM`);
 });
 
-test('is refreshed after a chat that was left by the device’s own back button', async ({ page }) => {
+test("the home page refreshes when the device's Back button leaves a chat", async ({ page }) => {
   await login(page);
   await page.getByText('Fix pump at west gate').click();
   await expect(page).toHaveURL(/chat/);
@@ -158,7 +158,7 @@ test('is refreshed after a chat that was left by the device’s own back button'
   await refreshed;
   await expect(page.locator('app-chat')).toHaveCount(0);
 
-  // A reloaded chat doesn't know its task. It gives way to this page, and Back doesn't lead to it again.
+  // After a reload, the chat doesn't know its task. This page replaces it, and Back doesn't return to the chat.
   await page.getByText('Fix pump at west gate').click();
   await expect(page.locator('app-chat article, app-chat .empty').first()).toBeVisible();
   await page.reload();
@@ -168,7 +168,7 @@ test('is refreshed after a chat that was left by the device’s own back button'
   await expect(page).not.toHaveURL(/new-task-in|chat/);
 });
 
-test('a search keeps its text, its hits and the focus, whatever comes meanwhile', async ({ page }) => {
+test('a search keeps its text, results and focus during a refresh', async ({ page }) => {
   const listed = (SNO: string, REMARKS: string, UNREAD: string) => ({
     SNO,
     REMARKS,
@@ -180,7 +180,7 @@ test('a search keeps its text, its hits and the focus, whatever comes meanwhile'
   await page.clock.install();
   const parties = page.waitForResponse('**/devparty.php');
   await login(page);
-  // Its overlay holds the focus.
+  // The overlay that is shown while the parties load has the focus.
   await parties;
   await expect(page.locator('ion-loading')).toHaveCount(0);
   await page.getByLabel('Filter').selectOption('ALL');
@@ -201,7 +201,7 @@ test('a search keeps its text, its hits and the focus, whatever comes meanwhile'
   await search.fill('');
   await expect(rows).toHaveText(['Pump east', 'Cheque', 'Pump west']);
 
-  // The refresh runs again, but takes no focus: a phone's keyboard would open each minute.
+  // The refresh still runs, but doesn't move the focus. Otherwise a phone's keyboard would open every minute.
   await search.blur();
   const refreshed = page.waitForRequest('**/task_detail.php');
   await page.clock.runFor(125_000);

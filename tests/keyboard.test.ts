@@ -8,7 +8,7 @@ const forms = [
   ['resetpwd', 'Confirm Password'],
 ];
 
-/** A phone's window, and what its keyboard leaves of the height. */
+/** The size of a phone's window, and the height that its keyboard leaves free. */
 const windows = [
   { held: 'upright', width: 390, height: 844, free: 450 },
   { held: 'sideways', width: 667, height: 375, free: 180 },
@@ -32,7 +32,7 @@ for (const { held, width, height, free } of windows) {
   });
 }
 
-test('a menu stands beside its button again when the tablet is turned back or its keyboard closes', async ({
+test('an open menu returns to its button when the tablet is turned back or the keyboard is closed', async ({
   page,
 }) => {
   await login(page);
@@ -53,14 +53,14 @@ test('a menu stands beside its button again when the tablet is turned back or it
   }
 });
 
-test('letters of double size leave a menu whole, and the button that opens it', async ({ page }) => {
+test('a menu and its button stay visible at double text size', async ({ page }) => {
   await login(page);
   await page.setViewportSize({ width: 206, height: 457 });
   await press(page, 'My task');
   await expect(page.locator('ion-popover').getByRole('button').first()).toBeInViewport({ ratio: 1 });
 });
 
-test('a number that is spoken, typed or pasted with more than its digits is the one that was meant', async ({
+test('a number field reads a spoken, typed or pasted number correctly despite its extra characters', async ({
   page,
 }) => {
   await login(page);
@@ -87,10 +87,10 @@ test('a number that is spoken, typed or pasted with more than its digits is the 
   }
 });
 
-test.describe('where pages move', () => {
+test.describe('with animations', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
-  test('a menu that opens while the keyboard closes stands in the window', async ({ page }) => {
+  test('a menu opened while the keyboard closes is fully visible', async ({ page }) => {
     await login(page);
     const closed = page.evaluate(async () => {
       const isGrowing = (): boolean => {

@@ -1,18 +1,18 @@
 import { expect, Page, test } from '@playwright/test';
 import { login, ready, tenants } from './login';
 
-/** The phone closes the app behind another one. */
+/** Simulates a phone that closes the app while another app is in front. */
 async function close(page: Page): Promise<void> {
   await page.evaluate(async () => {
     Object.defineProperty(document, 'hidden', { value: true });
     document.dispatchEvent(new Event('visibilitychange'));
-    // By then the forms are stored.
+    // Waits until the forms are stored.
     await navigator.locks.request('velmora-lists', () => undefined);
   });
   await page.close();
 }
 
-test("a beat's visit comes back where the app is opened again, and to another one only with what was entered", async ({
+test('an interrupted beat visit returns with its page, and from the dashboard only if it has text', async ({
   page,
   context,
 }) => {
@@ -37,7 +37,7 @@ test("a beat's visit comes back where the app is opened again, and to another on
 
   await visit();
   await fromDashboard();
-  // The form has begun by then.
+  // Waits until the form has begun.
   await expect(page.getByRole('button', { name: /^Current Call Type/ })).toContainText('Service');
   await expect(shown).toBeHidden();
   await page.goto('/checkin');
@@ -47,7 +47,7 @@ test("a beat's visit comes back where the app is opened again, and to another on
   await expect(page.getByLabel('Remarks')).toHaveValue('New range shown');
 });
 
-test('an expense that was typed before midnight comes back after it, with the new day', async ({ page, context }) => {
+test('an expense typed before midnight is restored after it with the new date', async ({ page, context }) => {
   await context.clock.install({ time: new Date('2030-01-05T23:50') });
   await login(page, tenants.DORVIK, 'farah');
   await ready(page);

@@ -5,12 +5,12 @@ import { freshData } from '../server/data';
 import type { Company } from '../server/tables';
 import { scripts } from '../server/scripts';
 
-/** Lets component tests talk to the service's own scripts, as a user of the demo company of an edition. */
+/** Lets component tests use the server's own scripts, as a user of the demo company of an edition. */
 export function localServer(edition: string, name: string) {
   const data = freshData();
   const company = data.companies.find(held => held.edition === edition) as Company;
   const user = company.users.find(({ USR }) => USR === name) ?? company.users[0];
-  /** The scripts that were asked, in order. */
+  /** The scripts that were requested, in order. */
   const asked: string[] = [];
   const interceptor: HttpInterceptorFn = ({ url, body }) => {
     const script = url.replace(/^.*\/tesmar\/api\/(p_dorvik\/p_)?/, '');

@@ -28,8 +28,8 @@ export async function logout(page: Page): Promise<void> {
 }
 
 /**
- * The calendar once it stands at its month. A driver brings what it presses into view: before, that moves the months,
- * and the press meets a day of the next one.
+ * Waits until the calendar shows its month, and returns it. Playwright scrolls to what it presses. Before the calendar
+ * is ready, that would move the months, and the press would hit a day of the next one.
  */
 export async function calendar(page: Page): Promise<Locator> {
   const days = page.locator('app-calendar ion-datetime');
@@ -41,14 +41,14 @@ export async function calendar(page: Page): Promise<Locator> {
 export const attendanceTile = (page: Page): Locator =>
   page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
 
-/** Marks the working day on the dashboard, once its tile knows how far the day is. */
+/** Marks the working day on the dashboard, after the tile has loaded the state of the day. */
 export async function mark(page: Page, choice: string): Promise<void> {
   await expect(attendanceTile(page)).toHaveAttribute('aria-busy', 'false');
   await attendanceTile(page).click();
   await page.locator('ion-alert').getByRole('button', { name: choice }).click();
 }
 
-/** Until the service worker has every file of the app, which it fetches in the background after a login. */
+/** Waits until the service worker has cached every file of the app, which it downloads after a login. */
 export const keptOffline = (page: Page): Promise<void> =>
   page.evaluate(async () => {
     const cache = await caches.open('velmora-app');
@@ -57,7 +57,7 @@ export const keptOffline = (page: Page): Promise<void> =>
 
 export const api = '/tesmar/api/';
 
-/** Logs in without a page, and returns how to ask a script. */
+/** Logs in without a page, and returns a function that calls the server's scripts as this user. */
 export async function scriptsOf(request: APIRequestContext, user: string, tenant = tenants.TASK) {
   const credentials = { S: tenant, LGUSR: user, LGPWD: Buffer.from('demo123').toString('base64') };
   const [login] = await (await request.post(`${api}lgwebdlr.php`, { form: credentials })).json();
@@ -69,7 +69,7 @@ export async function scriptsOf(request: APIRequestContext, user: string, tenant
   };
 }
 
-/** A page that is opened by its address finds the lists that the login is still storing. */
+/** Waits until the login has stored its lists, which a page needs when it is opened by its address. */
 export async function ready(page: Page): Promise<void> {
   await expect
     .poll(() =>
@@ -87,10 +87,10 @@ export async function ready(page: Page): Promise<void> {
     .toBe(true);
 }
 
-/** Presses the button of this name. */
+/** Presses the button with this name. */
 export const press = (page: Page, name: string | RegExp): Promise<void> =>
   page.getByRole('button', { name, exact: true }).click();
 
-/** Takes a row of the open list. */
+/** Picks a row of the open list. */
 export const pick = (page: Page, text: string): Promise<void> =>
   page.locator('app-partylist').getByText(text, { exact: true }).first().click();

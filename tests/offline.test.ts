@@ -2,7 +2,7 @@ import { expect, Page, test } from '@playwright/test';
 import type { QueueKey } from '../src/session/storage';
 import { login, logout, scriptsOf, tenants } from './login';
 
-/** Puts entries into a queue, as the offline pages leave them, and opens Sync Data. */
+/** Puts entries into a queue, as the offline pages do, and opens Sync Data. */
 async function record(page: Page, key: QueueKey, entries: object[]): Promise<void> {
   await page.evaluate(
     ([name, list]) =>
@@ -31,7 +31,7 @@ const visits = ['Adel Traders', 'Kapoor Traders', 'Verma Traders'].map((PARTY, i
 const queue = (page: Page, name: string) => page.getByRole('table', { name });
 const upload = (page: Page) => page.getByRole('button', { name: 'Upload', exact: true });
 
-test('a full queue waits for its user through a logout and another login', async ({ page }) => {
+test("a user's offline queue survives a logout and another user's login", async ({ page }) => {
   await login(page, tenants.SUPERVISOR, 'meena');
   await record(page, 'formData', visits);
   await expect(queue(page, 'Offline Check-Ins').getByText('Kapoor Traders')).toBeVisible();
@@ -45,7 +45,7 @@ test('a full queue waits for its user through a logout and another login', async
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(4);
 });
 
-test('an upload that is cut off and repeated brings every visit once', async ({ page }) => {
+test('an interrupted upload that is repeated stores every visit once', async ({ page }) => {
   await login(page, tenants.SUPERVISOR, 'sunil');
   await record(page, 'formData', visits);
   let cut = false;
@@ -77,7 +77,7 @@ test('Sync downloads every list, and keeps them without a network', async ({ pag
   await expect(page.getByLabel('Done')).toHaveCount(15);
 });
 
-test('parties go first, their visits follow, and a refused visit stays with its mark', async ({ page }) => {
+test('parties upload before their visits, and a refused visit stays marked Failed', async ({ page }) => {
   await login(page, tenants.MARKETING, 'leela');
   const [visit] = visits;
   await record(page, 'formData', [
@@ -91,7 +91,7 @@ test('parties go first, their visits follow, and a refused visit stays with its 
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(2);
 });
 
-test('a beat plan that waits goes up, whatever its user sells', async ({ page, request }) => {
+test('the supervisor edition uploads a queued beat plan', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'imran', tenants.SUPERVISOR);
   const plans = async (): Promise<unknown[]> =>
     (await ask('beatPlan.php', { data: '', mode: 'LIST' })).DATA.filter(
@@ -106,10 +106,10 @@ test('a beat plan that waits goes up, whatever its user sells', async ({ page, r
   expect(await plans()).toHaveLength(1);
 });
 
-test('a device that was switched off right after the login still knows whose records it holds', async ({ page }) => {
+test('a device switched off right after login still knows whose queue it holds', async ({ page }) => {
   await login(page, tenants.SUPERVISOR, 'joseph');
   await record(page, 'formData', visits);
-  // The browser writes its string store to the disk seconds later.
+  // The browser only writes `localStorage` to the disk seconds later, so it is lost here.
   await page.evaluate(() => localStorage.clear());
   await page.goto('/');
   await expect(page).toHaveURL(/new-task-in/);
@@ -119,7 +119,7 @@ test('a device that was switched off right after the login still knows whose rec
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(4);
 });
 
-test('a tab whose user was replaced in another one uploads nothing in his name', async ({ page, context }) => {
+test('a tab uploads nothing after another user has logged in in a second tab', async ({ page, context }) => {
   const other = await context.newPage();
   await other.goto(`/login?id=${tenants.COMPLAINT}`);
   await login(page, tenants.SUPERVISOR, 'ravi');
@@ -133,7 +133,7 @@ test('a tab whose user was replaced in another one uploads nothing in his name',
   await other.keyboard.press('Enter');
   await expect(other).toHaveURL(/new-task-in/);
   await record(other, 'formData', visits.slice(0, 1));
-  // The first tab goes on as whoever the device belongs to.
+  // The first tab continues as the user to whom the device belongs now.
   await expect(page).toHaveURL(/new-task-in/);
   await expect(page.locator('ion-app')).toHaveAttribute('data-edition', 'COMPLAINT');
   expect(uploads).toEqual([]);
@@ -144,7 +144,7 @@ test('a tab whose user was replaced in another one uploads nothing in his name',
   await expect(queue(page, 'Offline Check-Ins').getByRole('row')).toHaveCount(4);
 });
 
-test('a task and a message whose answers were lost are stored once', async ({ page, request }) => {
+test('a task and a message whose responses were lost are stored once', async ({ page, request }) => {
   const lost: string[] = [];
   for (const script of ['visitat_task.php', 'chatsave.php']) {
     await page.route(`**/${script}`, async route => {

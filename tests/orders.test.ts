@@ -7,7 +7,7 @@ const desktop = { viewport: { width: 1440, height: 900 }, isMobile: false, hasTo
 const png = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkYPhfDwAChwGA60e6kgAAAABJRU5ErkJggg==';
 const photo = { name: 'front.png', mimeType: 'image/png', buffer: Buffer.from(png, 'base64') };
 
-/** A page that is left stays behind the next one. */
+/** The party field of the visible page. Pages that were left stay in the document behind it. */
 const party = (page: Page) => page.locator('[name="party"]').filter({ visible: true });
 
 /** Opens one of the pages by its address, as the main menu would. */
@@ -47,7 +47,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   const lines = page.locator('app-saleord-fre .line');
   await expect(department).toHaveValue(chosen);
   await lines.filter({ hasText: 'Honey' }).getByRole('button').first().click();
-  // Another name is another item, until its search is given up.
+  // A changed name means another product, until the search for it is cancelled.
   const facts = page.locator('app-saleord-fre2 dl');
   const name = page.getByRole('textbox', { name: 'Name' });
   await expect(facts).toContainText(/Code\s*\d/);
@@ -64,7 +64,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await expect(lines.nth(1)).toContainText('Honey Medium');
   await expect(lines).toHaveCount(3);
 
-  // A phone's Back asks before the lines are lost, and so does the bottom bar of a page that lies over them.
+  // The phone's Back asks before the lines are lost. So does the bottom bar of a page that covers the order.
   await page.goBack();
   await page.getByRole('button', { name: 'Stay' }).click();
   await expect(page).toHaveURL(/saleord-fre/);
@@ -78,7 +78,7 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Please Select Party')).toBeVisible();
   await pickParty(page, 'Lotus Steel');
-  // The answer to the first attempt is lost: the order stays, and is stored once.
+  // The response to the first attempt gets lost. The order stays in the form, and is only stored once.
   let attempts = 0;
   await page.route(`**${api}wd_slord.php`, async route => {
     if (attempts++) return route.continue();
@@ -116,10 +116,10 @@ test('an order of three lines is changed, saved once and found in both lists', a
   expect(mails.filter(({ channel, text }) => channel === 'mail' && text.includes('Lotus Steel'))).toHaveLength(1);
 });
 
-test.describe('at a desktop', () => {
+test.describe('on a desktop', () => {
   test.use(desktop);
 
-  test('a spreadsheet takes the place of the lines, and its bad row is shown', async ({ page }) => {
+  test('an imported spreadsheet replaces the lines, and its invalid row is shown', async ({ page }) => {
     await open(page, 'saleord-fre');
     await addLine(page, 'toor', 'Toor Dal Small', '2');
     const file = 'server/demo/order-sample.xlsx';
@@ -137,7 +137,7 @@ test.describe('at a desktop', () => {
     let send: (() => void) | undefined;
     await page.route('**/xls-products.php', route => (send = () => void route.continue()), { times: 1 });
     await page.getByLabel('Import').setInputFiles(file);
-    // Another page would lie below the question.
+    // No other page can be opened now, because the question would then appear over it.
     await expect.poll(() => !!send).toBe(true);
     await expect(page.getByRole('button', { name: 'View Orders' })).toBeDisabled();
     send?.();
@@ -153,7 +153,7 @@ test.describe('at a desktop', () => {
   });
 
   test('a new product gets a photo, survives a reload and is sold', async ({ page, request }) => {
-    // A colleague takes the code that is proposed.
+    // A colleague takes the code that the form proposes.
     await open(page, 'productmaster');
     const code = page.getByRole('textbox', { name: 'Code', exact: true });
     await expect(code).toHaveValue(/^8\d\d$/);
@@ -195,7 +195,7 @@ test.describe('at a desktop', () => {
     await page.locator('app-partylist').getByRole('searchbox').fill('kokum');
     await page.locator('app-partylist').getByRole('row', { name: 'KOKUM SYRUP' }).click();
     await expect(code).toHaveValue(given);
-    // Meanwhile a colleague has changed the price, which the next Update leaves.
+    // A colleague has changed the price in the meantime. The next Update must not change it back.
     const priced = { ...other, ccode: given, name: 'Kokum Syrup', rate: 15 };
     expect(await ask('products_save.php', { mode: 'OLD', data: JSON.stringify(priced) })).toMatchObject({
       STATUS: 'success',
@@ -203,7 +203,7 @@ test.describe('at a desktop', () => {
     await page.getByRole('textbox', { name: 'Altcode' }).fill('KOKUM-1');
     await page.getByRole('button', { name: 'HSN', exact: true }).click();
     await page.locator('app-partylist').getByRole('row', { name: '0902' }).first().click();
-    // The device takes the colleague's change, and is full when it comes to this one.
+    // The device stores the colleague's change, but its storage is full when this one follows.
     await page.evaluate(() => {
       const { put } = IDBObjectStore.prototype;
       let writes = 0;
@@ -235,7 +235,7 @@ test.describe('at a desktop', () => {
   });
 });
 
-test('a picture goes to the product or category that is named, and to none saved before', async ({ page }) => {
+test('a picture is saved to the named product or category, not to an earlier one', async ({ page }) => {
   await open(page, 'upldimg');
   const list = page.locator('app-partylist');
   const pick = (name: string) => list.getByRole('row', { name }).first().click();
@@ -262,19 +262,19 @@ test('a picture goes to the product or category that is named, and to none saved
   await page.getByRole('button', { name: 'List' }).click();
   await pick('OILS');
   await expect(picture).toHaveAttribute('src', /OILS\.png/);
-  // A category's picture is none of a product's, whichever was picked before.
+  // The picture of a category must not be used for a product, even if the category was picked before.
   await page.getByRole('button', { name: 'Product' }).click();
   await closeList();
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('There is no product OILS.')).toBeVisible();
 });
 
-test('a requisition is filled from a category, saved, called up and changed', async ({ page, request }) => {
+test('a requisition is filled from a category, saved, reopened and changed', async ({ page, request }) => {
   await open(page, 'preorders');
   await page.getByRole('button', { name: 'Select Category' }).click();
   await expect(page.getByText('Select Party', { exact: true })).toBeVisible();
   await pickParty(page, 'Lotus Steel');
-  /** Takes the category; its items come once the answer is called for. */
+  /** Picks a category. Its items only arrive when the returned function is called. */
   const pickSlowly = async (category: string) => {
     let send = (): void => undefined;
     const held = new Promise<void>(done => (send = done));
@@ -289,7 +289,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
       await (await items).finished();
     };
   };
-  // A category whose items come late replaces nothing that was entered meanwhile.
+  // If the items of a category arrive late, they must not replace what was entered in the meantime.
   const oils = await pickSlowly('OILS');
   await page.getByRole('button', { name: 'All Category' }).click();
   await page.getByRole('checkbox', { name: 'Toor Dal Small' }).check();
@@ -304,7 +304,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await page.getByRole('button', { name: 'More Toor Dal Small' }).click();
   await expect(page.getByLabel('Items').getByText('37.50')).toBeVisible();
   const save = page.getByRole('button', { name: 'Save', exact: true });
-  // It is stored, though its answer is lost: the next party's is another one.
+  // The requisition is stored, but its response gets lost. The one of the next party must be a new one.
   await page.route('**/P_reqsave.php', async route => (await route.fetch(), route.abort()), { times: 1 });
   await save.click();
   await expect(page.getByText('Some error occurred in service')).toBeVisible();
@@ -318,7 +318,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   };
   await callUp();
   await expect(page.locator('[name="party"]')).toContainText('Neelam Traders');
-  // A colleague changes it meanwhile.
+  // A colleague changes the requisition in the meantime.
   const { ask } = await scriptsOf(request, 'ADMIN', tenants.MARKETING);
   const [{ REQBL }] = (await ask('P_viewreq.php', { type: 'LIST', deptcode: 'FOOD' })).BILLS;
   const { DT: dt, NAME: party } = (await ask('P_viewreq.php', { type: 'DET', dxindbl: REQBL })).REQ_LIST[0];
@@ -329,7 +329,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await save.click();
   await expect(page.getByText('This requisition was changed meanwhile. Nothing was saved.')).toBeVisible();
   await callUp();
-  // What was given up can't be changed or saved while the other one is on its way.
+  // While the other requisition is loading, the one that was given up can't be changed or saved.
   const late = async (route: Route) => (await page.waitForTimeout(500), route.continue());
   await page.route('**/P_viewreq.php', late, { times: 1 });
   await page.getByRole('button', { name: 'Leave' }).click();
@@ -337,7 +337,7 @@ test('a requisition is filled from a category, saved, called up and changed', as
   await save.click();
   await expect(page.locator('[name="party"]')).not.toContainText('Neelam Traders');
 
-  // Who only looks at the checklist has entered nothing: the category still comes.
+  // The user has only looked at the checklist and entered nothing, so the items of the category still appear.
   await page.getByRole('button', { name: 'Refresh' }).click();
   await pickParty(page, 'Lotus Steel');
   const spices = await pickSlowly('SPICES');

@@ -6,7 +6,7 @@ import { Overlays } from '../src/shared/picker/overlays.service';
 import { PopoverComponent } from '../src/shared/popover/popover.component';
 import { localServer } from './local-server';
 
-/** Opens the popover's panels for component tests, which then act on them as a user of a demo company does. */
+/** Opens panels of the popover for component tests, which then use them like a user of a demo company. */
 export function panelBench() {
   let popover: ComponentFixture<PopoverComponent>;
   const dismiss = vi.fn();

@@ -67,7 +67,7 @@ test('a party made offline is changed twice, uploaded once and found by a collea
   await expect(field(colleague, 'state')).toHaveValue('Rajasthan');
 });
 
-test('a new party that the service refused is corrected and uploaded by whoever made it', async ({ page }) => {
+test('a new party that the server refused can be corrected and uploaded again', async ({ page }) => {
   await login(page, tenants.SUPERVISOR, 'leela');
   await page.goto('/syncdata');
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
@@ -99,12 +99,12 @@ test('a new party that the service refused is corrected and uploaded by whoever 
   await expect(field(page, 'name')).toHaveValue('');
   const corrected = await upload();
   expect(corrected).toContain('"phone":"9829011402"');
-  // The service knows it by this, whatever becomes of its name.
+  // The server recognises the party by this key, even if its name changes.
   expect(corrected).toContain(key);
   await expect(page.getByText('Nothing waits for upload.')).toBeVisible({ timeout: 15_000 });
 });
 
-test('a slow position goes to no other party than the one that asked for it', async ({ page }) => {
+test('a late GPS position is set only on the party that requested it', async ({ page }) => {
   await page.addInitScript(() => {
     const answers: (() => void)[] = [];
     const coords = { latitude: 12.5, longitude: 77.5 };
@@ -133,7 +133,7 @@ test('a slow position goes to no other party than the one that asked for it', as
   await expect(shown).toHaveText('12.5, 77.5');
 });
 
-test("two managers mark one user's stations, and each sees what the other has done", async ({ page, request }) => {
+test("two managers change one user's stations, and both changes are kept", async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'ADMIN');
   const give = (state: string) => ask('usermarking.php', { agent: 'SUNIL', state, type: 'both' });
   await give('Pune');
@@ -144,11 +144,11 @@ test("two managers mark one user's stations, and each sees what the other has do
   await page.getByRole('row', { name: 'SUNIL' }).click();
   await page.getByLabel('Pune').uncheck();
   await give('Kochi');
-  // One that was only just added, with a comma in its name
+  // A station that was only just added, with a comma in its name
   await ask('savedfstate.php', { type: 'STATION', state: 'Kerala', station: 'Fort, Kochi' });
   await give('Fort, Kochi');
   await page.getByRole('button', { name: 'Save' }).click();
-  // Until the new station is known, its name counts as two.
+  // As long as the page doesn't know the new station, it reads the name as two stations.
   await expect(page.getByRole('checkbox')).toHaveCount(3);
   await expect(page.getByLabel('Kochi', { exact: true })).toBeChecked();
   await page.getByLabel('Fort, Kochi').uncheck();
@@ -158,7 +158,7 @@ test("two managers mark one user's stations, and each sees what the other has do
   expect(USR_STATES).toContainEqual({ AGENT: 'SUNIL', STATE: 'Surat,Kochi' });
 });
 
-test('a device without room for the parties still saves a new one, and lets its user go on', async ({ page }, {
+test('a device too full for the party list still saves a new party and opens other pages', async ({ page }, {
   retry,
 }) => {
   await login(page, tenants.TASK, 'admin');
@@ -179,10 +179,10 @@ test('a device without room for the parties still saves a new one, and lets its 
   await expect(page).toHaveURL(/followup/);
 });
 
-test.describe('at a desktop', () => {
+test.describe('on a desktop', () => {
   test.use(desktop);
 
-  test('a party is picked, renamed and saved without losing a column', async ({ page, request }) => {
+  test('a party is renamed and saved without losing other fields', async ({ page, request }) => {
     const { ask } = await scriptsOf(request, 'ADMIN');
     const parties = async () => (await ask('devparty.php')).data as Record<string, string>[];
     const before = (await parties()).find(({ PARTY }) => PARTY === 'Lotus Steel');
@@ -208,7 +208,7 @@ test.describe('at a desktop', () => {
     expect(after).toMatchObject({ ...before, PARTY: 'Lotus & Sons Steel', REMARK: 'Pays on time' });
   });
 
-  test('two people change one party, each another field, and both changes stay', async ({ page, request }) => {
+  test('two people change different fields of one party, and both are kept', async ({ page, request }) => {
     const { ask } = await scriptsOf(request, 'ADMIN');
     await login(page, tenants.TASK, 'admin');
     await page.getByRole('button', { name: 'Parties' }).click();
@@ -223,7 +223,7 @@ test.describe('at a desktop', () => {
     expect(rows.find(({ PARTY }) => PARTY === 'Kapoor Hardware')).toMatchObject(held);
   });
 
-  test('a new party begins empty, and a lost answer sent again makes no second one', async ({ page, request }) => {
+  test('a new party form starts empty, and a lost response causes no duplicate', async ({ page, request }) => {
     await login(page, tenants.TASK, 'admin');
     await page.getByRole('button', { name: 'Parties' }).click();
     await pick(page, 'Adel Motors');

@@ -1,14 +1,14 @@
 import { expect, Page, test } from '@playwright/test';
 import { login, tenants } from './login';
 
-/** Leads to the picker as a page of the app does. */
+/** Opens the picker as a page of the app does. */
 const openPicker = (page: Page): Promise<void> =>
   page.evaluate(() => {
     history.pushState({}, '', '/partylist');
     dispatchEvent(new PopStateEvent('popstate'));
   });
 
-test('a party is found by scrolling and by typing, and picked with the keys alone', async ({ page }) => {
+test('a party is found by scrolling or typing, and picked with the keyboard', async ({ page }) => {
   await login(page);
   await openPicker(page);
   await expect(page.getByText(/Loaded 100 of 3\d\d/)).toBeVisible();
@@ -19,7 +19,7 @@ test('a party is found by scrolling and by typing, and picked with the keys alon
   await expect(search).toBeFocused();
   await search.fill('modelwala h');
   await expect(page.locator('mark').first()).toHaveText('Modelwala H');
-  // Held too long, Enter leads to the first row but doesn't pick it.
+  // If Enter is held down too long, it moves to the first row, but doesn't pick it.
   await page.keyboard.down('Enter');
   await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
@@ -28,7 +28,7 @@ test('a party is found by scrolling and by typing, and picked with the keys alon
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test('without a network the stored parties are there, and a reload can be repeated', async ({ page, context }) => {
+test('stored parties stay available offline, and a failed reload can be retried', async ({ page, context }) => {
   await login(page, tenants.MARKETING);
   await openPicker(page);
   const search = page.getByRole('searchbox');

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { login } from './login';
 
-test('the strip stands at the foot of a phone and marks the page', async ({ page }) => {
+test('the bottom bar touches the bottom edge and marks the page', async ({ page }) => {
   await login(page);
   const strip = page.getByRole('navigation');
   const home = strip.getByRole('button', { name: 'Home' });
@@ -33,7 +33,7 @@ test('a double tap opens one menu, and Back closes it before it leaves the app',
   await expect(page).toHaveURL('about:blank');
 });
 
-test('a task that was typed in asks before it is left', async ({ page }) => {
+test('a filled task form asks before it is left', async ({ page }) => {
   await login(page);
   await page.goto('/task-in');
   const remark = page.getByLabel('Remarks');
@@ -46,7 +46,7 @@ test('a task that was typed in asks before it is left', async ({ page }) => {
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test('a form asks at each Back, also after its user has stayed', async ({ page }) => {
+test('a form asks at every Back, also after the user chose Stay', async ({ page }) => {
   await login(page);
   await page.getByRole('button', { name: 'Parties' }).click();
   const remark = page.locator('app-newparty [name="remark"]');
@@ -55,7 +55,7 @@ test('a form asks at each Back, also after its user has stayed', async ({ page }
     await page.evaluate(() => history.back());
     await page.getByRole('button', { name: 'Stay' }).click();
     await expect(page.locator('ion-alert')).toHaveCount(0);
-    // The browser has gone back already: the page's own address returns a moment later.
+    // The browser has already gone back. The page restores its own address a moment later.
     await expect(page).toHaveURL(/newparty/);
   }
   await expect(remark).toHaveValue('Closed on Mondays');

@@ -16,11 +16,11 @@ test('the main menu opens without a network, and explains the icons', async ({ p
   await expect(page.locator('app-popover')).toHaveCount(0);
 });
 
-test('the main menu leads to the waiting records and to the editions', async ({ page }) => {
+test('the main menu opens Sync Data and Change Mode', async ({ page }) => {
   await login(page, tenants.OPTION);
   await choose(page, 'Sync Data');
   await expect(page).toHaveURL(/syncdata/);
-  // Back would close the menu first.
+  // As long as the menu is open, Back would only close it.
   await expect(page.locator('app-popover')).toHaveCount(0);
   await page.goBack();
   await choose(page, 'Change Mode');
@@ -28,7 +28,7 @@ test('the main menu leads to the waiting records and to the editions', async ({ 
   await expect(page.locator('app-popover')).toHaveCount(0);
 });
 
-test('Reload Settings logs in again while the menu is gone, and Logout asks first', async ({ page }) => {
+test('Reload Settings closes the menu and logs in again, and Logout asks first', async ({ page }) => {
   await login(page);
   const again = page.waitForRequest(/lgwebdlr\.php/);
   const parties = page.waitForResponse(/devparty\.php/);

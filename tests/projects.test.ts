@@ -4,13 +4,13 @@ import { calendar, login, pick, press, scriptsOf, tenants } from './login';
 test.use({ actionTimeout: 15_000 });
 test.slow();
 
-/** A picture of one red point. */
+/** A picture with a single red pixel. */
 const picture = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mP8z8DwHwAFBQIAX8jx0gAAAABJRU5ErkJggg==',
   'base64',
 );
 
-/** Where a finger is. */
+/** The position of a finger. */
 interface Touched {
   x: number;
   y: number;
@@ -71,7 +71,7 @@ test('a project goes from its allocation to a closed milestone', async ({ page, 
   await expect(worker.locator('app-projectdetail')).toContainText('Lift & stairs checked');
 });
 
-test('a project of the same short name gets numbers of its own', async ({ page }) => {
+test('projects with the same short name share no task numbers', async ({ page }) => {
   const { ask } = await scriptsOf(page.request, 'admin', tenants.PROJECT);
   const annex = { party: 'River Annex', gstin: 'ROT', territory: 'CONSTRUCTION', station: 'New Delhi', state: 'DELHI' };
   await ask('acsmaster_wbdlr.php', { data: JSON.stringify(annex) });
@@ -91,7 +91,7 @@ test('a project of the same short name gets numbers of its own', async ({ page }
   await expect.poll(told).toContain('ROT-DESIGN-3');
 });
 
-test('another choice of milestones takes the place of one whose answer was lost', async ({ page }) => {
+test('a new choice of milestones replaces one whose response was lost', async ({ page }) => {
   const { ask } = await scriptsOf(page.request, 'ravi', tenants.PROJECT);
   const taken = async (type: string): Promise<string[]> => {
     const { detail } = await ask('checkproject.php', { PARTY: 'Cold Store, West Gate' });
@@ -122,7 +122,7 @@ test('another choice of milestones takes the place of one whose answer was lost'
   expect(await taken('HANDOVER')).toEqual([name]);
 });
 
-test('a card closes its milestone when the finger lets it go, not when a call or a second finger takes it', async ({
+test('dropping a card closes its milestone, but a drag interrupted by a call or second finger does not', async ({
   page,
 }) => {
   await login(page, tenants.PROJECT, 'admin');
@@ -164,10 +164,10 @@ test('a card closes its milestone when the finger lets it go, not when a call or
   expect(closed).toHaveLength(1);
 });
 
-test.describe('at a desktop', () => {
+test.describe('on a desktop', () => {
   test.use({ viewport: { width: 1440, height: 900 }, isMobile: false, hasTouch: false });
 
-  test('a card that is dragged closes its milestone, for others too', async ({ page, browser }) => {
+  test('dragging a card closes its milestone, for other users too', async ({ page, browser }) => {
     const other = await (await browser.newContext()).newPage();
     await login(other, tenants.PROJECT, 'amit');
     await other.goto('/viewprojectstatus');
@@ -187,7 +187,7 @@ test.describe('at a desktop', () => {
     await expect(page.getByText('Closed Successfully')).toBeVisible();
     await expect(store.locator('.closed')).toContainText('CSW-FITOUT-1');
 
-    // Who had the board open before still sees it in its old place, until he touches it.
+    // A user who opened the board earlier still sees the task in its old place, until they touch it.
     await press(other, 'Close Task CSW-FITOUT-1');
     await press(other, 'Yes');
     await expect(other.getByText('This task is closed already.')).toBeVisible();
@@ -195,7 +195,7 @@ test.describe('at a desktop', () => {
   });
 });
 
-test('the project dashboard asks again for a range that got lost, and leaves chosen days alone', async ({ page }) => {
+test('the project dashboard reloads a failed date range, and keeps chosen dates', async ({ page }) => {
   await login(page, tenants.PROJECT, 'admin');
   let answer: (() => void) | undefined;
   await page.route('**/taskUsrMinDt.php', async route => {
@@ -218,7 +218,7 @@ test('the project dashboard asks again for a range that got lost, and leaves cho
   await expect(from).toContainText(`${day}-`);
 });
 
-test('a project dashboard without a range says nothing of its tasks before it has asked for them', async ({ page }) => {
+test('a project dashboard without a date range does not report "no tasks" before it loads them', async ({ page }) => {
   await login(page, tenants.PROJECT, 'admin');
   await page.route('**/taskUsrMinDt.php', route => route.fulfill({ json: { STATUS: 'error' } }));
   await page.goto('/productdash');
@@ -257,7 +257,7 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await press(page, 'Save');
   await expect(page.getByText('Saved Successfully')).toBeVisible();
 
-  // Two people change one task, each another field of it.
+  // Two people change different fields of the same task.
   await press(page, 'Modify a task');
   await page.getByRole('searchbox').fill('Read the meter');
   await pick(page, 'Read the meter & note it');
@@ -289,7 +289,7 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await task.getByRole('button', { name: 'Done', exact: true }).click();
   await expect(percent).toHaveText('40%');
   await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Night team');
-  // Who only opens it again takes nothing back that a colleague has written meanwhile.
+  // A user who only reopens the task keeps what a colleague has written in the meantime.
   await ask('compliance_done.php', { type: 'UPDATE', val: 'Y', sno, allocate_to: 'Day team' });
   await task.getByRole('button', { name: 'Reopen', exact: true }).click();
   await expect(percent).toHaveText('20%');
@@ -300,7 +300,7 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await page.goBack();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page).toHaveURL(/compliancedone/);
-  // In the morning the page has the new day's checklist.
+  // On the next morning, the page shows the checklist of the new day.
   const weekday = page.getByText(today.slice(0, 3), { exact: true });
   await expect(weekday).toBeVisible();
   await page.clock.setFixedTime(new Date(Date.now() + 86_400_000));

@@ -18,7 +18,7 @@ for (const [name, tenant] of Object.entries(tenants)) {
   });
 }
 
-test.describe('with kept files', () => {
+test.describe('with a service worker', () => {
   test.use({ serviceWorkers: 'allow' });
 
   test('a remembered login starts without asking the server, with and without a network', async ({ page, context }) => {
@@ -35,7 +35,7 @@ test.describe('with kept files', () => {
     expect(asked).toBe(0);
   });
 
-  test('after a first visit without a login the app starts without a network', async ({ page, context }) => {
+  test('the app starts offline after a first visit, even without a login', async ({ page, context }) => {
     await page.goto('/');
     await page.evaluate(async () => {
       while (!(await caches.match('/'))) await new Promise(done => setTimeout(done, 100));
@@ -45,7 +45,7 @@ test.describe('with kept files', () => {
     await expect(page.getByLabel('Username')).toBeVisible();
   });
 
-  test('pages open on a device without room for their files', async ({ page, context }) => {
+  test('pages open on a device too full to keep their files', async ({ page, context }) => {
     await page.goto(`/login?id=${tenants.MARKETING}`);
     await page.evaluate(() => navigator.serviceWorker.ready);
     const device = await context.newCDPSession(page);
@@ -55,7 +55,7 @@ test.describe('with kept files', () => {
     await expect(page).toHaveURL(/dashboard/);
   });
 
-  /** The app as it was kept before the server got its present release. */
+  /** Logs in and waits for the cached app, then makes its release older than the one on the server. */
   async function keptAsItWas(page: Page, tenant?: string): Promise<void> {
     await login(page, tenant);
     await keptOffline(page);
@@ -67,7 +67,7 @@ test.describe('with kept files', () => {
     });
   }
 
-  test('a link from a message opens after an update, though the app is kept as it was', async ({ page }) => {
+  test('a link from a message opens even if the cached app is outdated', async ({ page }) => {
     await keptAsItWas(page);
     await page.goto('/tesmar/?id1=1&id2=RAVI&id3=ZGVtbw==');
     await expect(page).toHaveURL(/urlchat/);
@@ -84,7 +84,7 @@ test.describe('with kept files', () => {
     });
   }
 
-  test('the kept files stay whole while the server lacks their list for a moment', async ({ page, context }) => {
+  test('the cached files stay complete if the server briefly lacks their list', async ({ page, context }) => {
     await login(page, tenants.MARKETING);
     await keptOffline(page);
     await context.route('**/files.json', route => route.fulfill({ contentType: 'text/plain', body: 'Not found' }));
@@ -94,7 +94,7 @@ test.describe('with kept files', () => {
     expect(await page.evaluate(() => caches.match('/files.json').then(Boolean))).toBe(true);
   });
 
-  test('a release that is still on its way to the server is kept and offered once it is whole', async ({
+  test('a new release is cached and offered only once all of its files are on the server', async ({
     page,
     context,
   }) => {
@@ -114,13 +114,13 @@ test.describe('with kept files', () => {
     await context.unrouteAll();
     await page.goBack();
     await expect(page.getByRole('button', { name: 'Update' })).toBeVisible();
-    // Until then, its user may open further pages.
+    // The files of the running release stay until the update, because the user may open further pages.
     expect(await isKept(running)).toBe(true);
   });
 });
 
 for (const [what, status] of Object.entries({ 'an error page': 502, 'a network’s login page': 200 })) {
-  test(`${what} in place of a page’s files does not take the app’s place`, async ({ page }) => {
+  test(`${what} sent instead of a page’s files does not replace the app`, async ({ page }) => {
     await login(page);
     const followups = page.getByText('Followup', { exact: true });
     await followups.waitFor();
@@ -140,7 +140,7 @@ for (const [what, status] of Object.entries({ 'an error page': 502, 'a network�
   });
 }
 
-test('a remembered user whose next page does not arrive finds the login page as it was', async ({ page }) => {
+test('the login page keeps the username if the next page fails to load', async ({ page }) => {
   const files: string[] = [];
   page.on('request', request => files.push(request.url()));
   await page.goto('/login');
@@ -158,7 +158,7 @@ test('a remembered user whose next page does not arrive finds the login page as 
 test('a refused login says why and lets the user try again', async ({ page }) => {
   await page.goto('/login?id=999');
   await expect(page.getByLabel('Username')).toBeVisible();
-  // An app that was installed from there starts without the link.
+  // An app that was installed from this page starts without the code in its link.
   await page.goto('/');
   await page.getByRole('button', { name: 'Login' }).click();
   await expect(page.getByText('Please Enter Username')).toBeVisible();
@@ -176,13 +176,13 @@ test('a refused login says why and lets the user try again', async ({ page }) =>
   await expect(page).toHaveURL(/new-task-in/);
 });
 
-test("on an iPhone's home screen the app starts with its company's login, and hands files on", async ({ page }) => {
+test("on an iPhone's home screen the app starts with its company's login, and shares files", async ({ page }) => {
   await page.addInitScript(() => {
     const share = async ({ files }: { files: File[] }): Promise<void> => console.log(files[0].name);
     Object.defineProperties(navigator, { standalone: { value: true }, share: { value: share } });
   });
   await login(page, tenants.MARKETING, 'admin');
-  // The link of a closed complaint has an id, too.
+  // The link to a closed complaint has an `id`, too, but that isn't the code of a company.
   await page.goto('/fdk?id=7');
   await expect(page.locator('link[rel=manifest]').first()).toHaveAttribute('href', /login%3Fid%3D164/);
   await page.goto('/newparty');
@@ -200,7 +200,7 @@ test("on an iPhone's home screen the app starts with its company's login, and ha
   await isShared('dailyMktPdf.pdf');
 });
 
-test('a script that the service does not have is refused by name', async ({ request }) => {
+test('the server refuses an unknown script by name', async ({ request }) => {
   const { connection } = await scriptsOf(request, 'ravi');
   for (const name of ['nothing.php', 'constructor']) {
     const answer = await request.post(api + name, { form: connection });
@@ -244,14 +244,14 @@ test('a user of several editions changes to another one and keeps it after a res
   await edition(page, 'MARKETING');
 });
 
-test('a user of one company finds no way to others', async ({ page }) => {
+test('a user of a single edition cannot switch editions', async ({ page }) => {
   await login(page);
   await page.goto('/app-opt');
   await expect(page).toHaveURL(/new-task-in/);
   await edition(page, 'TASK');
 });
 
-test('when the service ends a login, a filled form closes without a question, and the login page says why', async ({
+test('if the server ends a login, a filled form closes without asking, and the login page says why', async ({
   page,
 }) => {
   const team = (): Promise<unknown> =>
@@ -272,7 +272,7 @@ test('when the service ends a login, a filled form closes without a question, an
   await expect(page.getByText('Your login has ended: Invalid Username or Password')).toBeVisible();
   await expect(page.locator('ion-modal, ion-alert')).toHaveCount(0);
 
-  // Who comes back in the same tab has his team again.
+  // After a new login in the same tab, the user's team is requested again.
   await page.getByLabel('Username').fill('ravi');
   await page.getByLabel('Password').fill('demo123');
   await Promise.all([team(), page.keyboard.press('Enter')]);

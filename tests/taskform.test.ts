@@ -65,7 +65,7 @@ test('a task is saved from the form, then changed, closed and opened again from 
   }
 });
 
-test('the search shows only what was found by the text that stands in its field', async ({ page }) => {
+test('the search shows only results for the text in its field', async ({ page }) => {
   const release: Record<string, (rows: string[] | undefined) => void> = {};
   await page.route('**/unvSearch_new.php', async route => {
     const search = new URLSearchParams(route.request().postData() ?? '').get('search') ?? '';

@@ -23,7 +23,7 @@ interface Message {
   text: string;
 }
 
-/** What was sent about a task, the newest first. */
+/** The messages about a task, the newest one first. */
 async function outbox(page: Page, text: string): Promise<Message[]> {
   const messages = (await (await page.request.get('/outbox.json')).json()) as Message[];
   return messages.filter(message => message.text.includes(text));
@@ -34,18 +34,18 @@ async function editFromChat(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Task Update' }).click();
 }
 
-// In a day's last hour a new task belongs to tomorrow, and no chat opens.
+// In the last hour of a day, a new task is dated to tomorrow, and no chat opens.
 test.beforeEach(({ context }) => context.clock.install({ time: new Date().setHours(10) }));
 
-test('a new task reaches who it is for, and all its users hear of it', async ({ page, browser }) => {
+test('a new task reaches its assignee, and all its users are notified', async ({ page, browser }) => {
   const remark = 'R&D: test "pump" #7 + 100% of the valves';
   await login(page);
-  // It belongs to another user, who has no part in the task.
+  // This party belongs to another user, who has no part in the task.
   await newTask(page, 'Crescent Traders');
   await modal(page).getByLabel('Task Description').fill(remark);
   const allocated = modal(page).getByRole('button', { name: /^Allocate To/ });
   await allocated.click();
-  // The second tap of a double one chooses nobody from the list that has just opened.
+  // The second half of a double tap must not choose anybody in the list that has just opened.
   await page.waitForTimeout(120);
   await page.mouse.down();
   await page.mouse.up();
@@ -74,7 +74,7 @@ test('a new task reaches who it is for, and all its users hear of it', async ({ 
   await expect(modal(other).getByRole('button', { name: /Update|Close/ })).toHaveCount(0);
 });
 
-test('a task that is not complete, refused or not sent stays in its form', async ({ page, context }) => {
+test('an incomplete, refused or unsent task stays in its form', async ({ page, context }) => {
   await login(page);
   await page.getByRole('button', { name: 'New', exact: true }).click();
   await page.locator('app-partylist').getByRole('button', { name: 'Back' }).click();
@@ -141,7 +141,7 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   await open.click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect(page.getByText('Not now.')).toBeVisible();
-  // The form is unlocked now, but opening saves nothing of its text.
+  // The form is unlocked now, but opening the task doesn't save its text.
   await modal(page).getByLabel('Task Description').fill('Lift stops again');
   await open.click();
   await page.getByRole('button', { name: 'Leave', exact: true }).click();
@@ -154,7 +154,7 @@ test("a complaint closes with the customer's code, and opens again", async ({ pa
   ]);
 });
 
-test('a task that is open on two devices keeps what is changed on either, until one closes it', async ({
+test('a task open on two devices keeps the changes made on both, until one of them closes it', async ({
   page,
   browser,
 }) => {

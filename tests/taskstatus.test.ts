@@ -34,10 +34,10 @@ test('a task is changed twice from its card, and the list shows the second chang
 test.describe('on a tablet', () => {
   test.use({ ...desktop, viewport: { width: 820, height: 1100 } });
 
-  test('the cards are sorted and filtered, too; their days stand from the first to the last', async ({ page }) => {
+  test('the cards can be sorted and filtered, and cover the whole date range', async ({ page }) => {
     await login(page, tenants.TASK, 'admin');
     const range = page.waitForRequest('**/taskStatus.php');
-    // Tapped before the range of all tasks has come.
+    // The button is tapped before the response with the range of all tasks arrives.
     await page.route('**/taskUsrMinDt.php', async route => {
       await page.getByRole('button', { name: 'Get Data' }).click();
       await page.unroute('**/taskUsrMinDt.php');
@@ -63,10 +63,10 @@ test.describe('on a tablet', () => {
   });
 });
 
-test.describe('at a desktop', () => {
+test.describe('on a desktop', () => {
   test.use(desktop);
 
-  test('a status list is sorted, filtered and printed as it stands', async ({ page, context, request }) => {
+  test('a status list is sorted, filtered and printed as shown', async ({ page, context, request }) => {
     await login(page, tenants.TASK, 'admin');
     await page.getByRole('button', { name: 'Status' }).click();
     await expect(page.getByRole('row', { name: 'Fix pump at west gate' }).first()).toBeVisible();
@@ -110,7 +110,7 @@ test.describe('at a desktop', () => {
     expect(new Set([...parties, `(${name})`]).size).toBe(1);
   });
 
-  test('the list is that of the user who was chosen last, however late an older answer comes', async ({ page }) => {
+  test('the list shows the user chosen last, even if an older response comes later', async ({ page }) => {
     await login(page, tenants.TASK, 'admin');
     const release: Record<string, () => void> = {};
     await page.route('**/taskStatus.php', async route => {
@@ -153,7 +153,7 @@ test('the counts open their tasks, and the summary of all users is printed', asy
   expect((await printed).headers()['content-type']).toBe('application/pdf');
 });
 
-test('only an administrator sees the tasks of others, and a list is mailed to its own user', async ({ request }) => {
+test("only administrators see others' tasks, and a list is mailed only to its user", async ({ request }) => {
   const [admin, ravi] = [await scriptsOf(request, 'ADMIN'), await scriptsOf(request, 'RAVI')];
   const asked = { fdt: '01-JAN-2021', tdt: '31-DEC-2099', usr: 'MEENA' };
   for (const script of ['taskStatus.php', 'taskDashboard.php', 'taskUsrMinDt.php']) {

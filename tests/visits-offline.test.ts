@@ -6,14 +6,14 @@ test.use({ serviceWorkers: 'allow' });
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
-/** What the service holds of a user's visits of today. */
+/** The visits of today that the server has stored for a user. */
 async function held(request: APIRequestContext, user: string): Promise<VisitRow[]> {
   const { ask } = await scriptsOf(request, user, tenants.SUPERVISOR);
   const { data, VDATA } = { ...(await ask('check_attend.php')), ...(await ask('vwlastcheckin.php')) };
   return [data, ...VDATA];
 }
 
-/** Synchronised once, the device needs the service no more. */
+/** Logs in and synchronises once. After that, the device doesn't need the server. */
 async function start(page: Page, user: string): Promise<void> {
   await login(page, tenants.SUPERVISOR, user);
   await ready(page);
@@ -39,7 +39,7 @@ async function visit(page: Page, party: string): Promise<void> {
   await expect(page).toHaveURL(/new-task-in|dashboard/);
 }
 
-test('a whole day without a network is whole on the service after its upload', async ({ page, context, request }) => {
+test('a day recorded offline is complete on the server after its upload', async ({ page, context, request }) => {
   test.setTimeout(120_000);
   await start(page, 'joseph');
   await context.setOffline(true);
@@ -64,7 +64,7 @@ test('a whole day without a network is whole on the service after its upload', a
   await expect(page.getByLabel('Remarks')).toHaveValue('On the way to the next one');
 
   await context.clock.setFixedTime(Date.now() + 90_000);
-  // The check-out says the same.
+  // Check-Out shows the same message as End Day, so it must be gone first.
   await expect(page.getByText('Saved Successfully.')).toBeHidden();
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).click();
   await page.getByRole('button', { name: 'End Day' }).click();
@@ -79,7 +79,7 @@ test('a whole day without a network is whole on the service after its upload', a
   expect(rest).toEqual([]);
 });
 
-test('a day that ended here stays ended, in whichever order its user synchronises and uploads', async ({
+test('a day ended offline stays ended after a Sync, and its end can be uploaded afterwards', async ({
   page,
   context,
 }) => {
@@ -110,7 +110,7 @@ test('a day that ended here stays ended, in whichever order its user synchronise
   await mark(page, 'Start Day');
 });
 
-test('a phone that kept its pages open overnight asks for the new day', async ({ page, context }) => {
+test('pages left open overnight ask to start the new day', async ({ page, context }) => {
   await start(page, 'sunil');
   await page.goto('/dashboard');
   await mark(page, 'Start Day');
@@ -130,14 +130,14 @@ test('a phone that kept its pages open overnight asks for the new day', async ({
   await save(page).click();
   await expect(page.getByText('Please mark Attendance to save visits')).toBeVisible();
 
-  // The battery was empty.
+  // After an empty battery, the device's clock is wrong.
   await context.setOffline(true);
   await context.clock.setFixedTime('2000-01-01');
   await page.reload();
   await expect(page.getByText(/clock says 01-JAN-2000/)).toBeVisible();
 });
 
-test('a forgotten day is ended the next morning without a network, and the new one goes on', async ({
+test('a forgotten day can be ended offline the next morning, and the new day is not ended', async ({
   page,
   context,
 }) => {
@@ -166,7 +166,7 @@ test('a forgotten day is ended the next morning without a network, and the new o
   await expect(page.getByText(/^marked at/)).toHaveText(begun);
 });
 
-test('a browser that dies during the upload of thirty photos leaves every visit once', async ({ context, request }) => {
+test('every visit is stored once if the browser dies while uploading thirty photos', async ({ context, request }) => {
   const first = await context.newPage();
   await start(first, 'farah');
   const photo = 'A'.repeat(60_000);
@@ -209,7 +209,7 @@ test('a browser that dies during the upload of thirty photos leaves every visit 
   expect(await held(request, 'farah')).toHaveLength(31);
 });
 
-test('two tabs record at once, and the next user finds nothing of it', async ({ page, context }) => {
+test('records of two tabs are both kept, and hidden from the next user', async ({ page, context }) => {
   await start(page, 'leela');
   const other = await context.newPage();
   await page.goto('/checkin-offline');
@@ -238,7 +238,7 @@ test('two tabs record at once, and the next user finds nothing of it', async ({ 
   await expect(queue).toHaveCount(3);
 });
 
-test('an update of the app leaves a day that was begun offline as it is', async ({ page, context }) => {
+test('an app update keeps a day that was started offline', async ({ page, context }) => {
   await start(page, 'sunil');
   await context.setOffline(true);
   await open(page, '/dashboard');

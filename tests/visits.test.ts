@@ -12,7 +12,7 @@ const picture = {
   ),
 };
 
-/** Everything that the company's messenger was sent. */
+/** All messages that were sent through the company's messenger. */
 const outbox = async (request: APIRequestContext): Promise<string> => (await request.get('/outbox')).text();
 
 async function takePhoto(page: Page, button: string): Promise<void> {
@@ -43,14 +43,14 @@ async function pickToday(page: Page): Promise<void> {
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 const markDay = async (page: Page, choice: string): Promise<void> => {
-  // An impatient second tap asks nothing more.
+  // An impatient second tap must not ask again.
   await page.getByRole('banner').getByRole('button', { name: 'Attendance' }).dblclick();
   await page.getByRole('button', { name: choice }).click();
 };
-/** The next minute: a day can't be ended as soon as it has begun. */
+/** Moves the clock on, because a day can't be ended in the minute in which it began. */
 const later = (context: BrowserContext) => context.clock.setFixedTime(Date.now() + 90_000);
 
-test('a whole day with the service: transport, meter, a visit with its photo, and the way home', async ({
+test('an online day records transport, meter readings, a visit with a photo and its end', async ({
   page,
   request,
   context,
@@ -62,7 +62,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await mark(page, 'Start Day');
   await pick(page, 'Mode of Transport', 'CAR');
   await page.getByLabel('Initial Meter Reading').fill('1200');
-  // The phone closes the app behind its camera. Who starts the day again goes on with the same form.
+  // The phone closes the app while its camera is open. When the user starts the day again, the same form returns.
   await page.getByRole('button', { name: 'Click Meter' }).click();
   await expect(page).toHaveURL(/home/);
   await page.goto('/dashboard');
@@ -92,7 +92,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await expect(page.locator('app-partylist').getByText('Regal Opticals')).toHaveCount(1);
   await page.locator('app-partylist').getByText('Regal Opticals').click();
   await expect(page.getByLabel('Remarks')).toHaveValue(/SUNIL has marked Check-Out From Regal Opticals/);
-  // The remark names the moment when he leaves, however long the page stood open.
+  // The remark contains the time at which the user leaves, however long the page was open.
   await later(context);
   const now = await page.evaluate(() => `${new Date().getHours()}:${new Date().getMinutes()}`);
   await save(page).click();
@@ -114,7 +114,7 @@ test('a whole day with the service: transport, meter, a visit with its photo, an
   await expect(page.getByText('Attendance Out marked at')).toBeVisible();
 });
 
-test('a leave with its period, and a photo after a reload on the capture page', async ({ page, request }) => {
+test('a leave is saved with its dates and a photo taken after a reload', async ({ page, request }) => {
   await login(page, tenants.DORVIK, 'farah');
   await ready(page);
   await page.goto('/checkin');
@@ -144,14 +144,14 @@ test('a leave with its period, and a photo after a reload on the capture page', 
   await expect.poll(() => outbox(request)).toMatch(/FARAH has marked Leave of \d\d-[A-Z]{3}-\d{4}/);
 });
 
-test('a visit that began in a beat counts there, and a lost answer saves it once', async ({ page, request }) => {
+test('a beat visit counts in its beat, and only once after a lost response', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'ravi', tenants.MARKETING);
   const beat: { DATA: BeatRow[] } = await ask('beatvisit.php');
   const party = beat.DATA.find(row => row.BEATNM === 'Janpath MON' && !row.VISIT_CNT)?.PARTYNM ?? '';
   await login(page, tenants.MARKETING, 'ravi');
   await ready(page);
   await page.goto('/checkin');
-  // Once the day is saved, nobody waits for what the service says of it next.
+  // Once the day is saved, the page must not wait for the response to its next request.
   await page.route('**/visitat_receipt.php', async route => {
     await page.route('**/check_attend.php', () => undefined);
     await route.continue();
@@ -169,7 +169,7 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await page.locator('article', { hasText: party }).getByRole('button', { name: 'VISIT' }).click();
   await expect(page.locator('app-checkin').getByText(party)).toBeVisible();
   await page.getByLabel('Remarks').fill('New range shown');
-  // Who looks into something else comes back to the beat's visit.
+  // After a look at another page, the user returns to the visit of the beat.
   await page.getByRole('button', { name: 'Sale Order' }).click();
   await expect(page).toHaveURL(/saleord-fre/);
   await page.goBack();
@@ -188,7 +188,7 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   );
   await page.getByRole('button', { name: 'Save Visit' }).click();
   await expect(page.getByText('Something went wrong.')).toBeVisible();
-  // Another action doesn't make it another visit.
+  // With another action it is still the same visit.
   await page.getByRole('button', { name: /^Action/ }).click();
   await page.locator('app-partylist').getByText('CALL BACK', { exact: true }).click();
   await pickToday(page);
@@ -199,7 +199,7 @@ test('a visit that began in a beat counts there, and a lost answer saves it once
   await expect(page.getByLabel('Visited')).toHaveText(`${before + 1}/7`);
 });
 
-test('a shop that is added for a call is visited, and not another one of its owner', async ({ page, request }) => {
+test('a party added for a call is visited, not another one with the same phone', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'joseph', tenants.MARKETING);
   const data = JSON.stringify({ party: 'Walia Sweets', phone: '9811077001' });
   expect(await ask('acsmaster_wbdlr.php', { data })).toMatchObject({ STATUS: 'success' });
@@ -215,7 +215,7 @@ test('a shop that is added for a call is visited, and not another one of its own
   await expect(page.locator('app-checkin').getByText('Walia Bakery')).toBeVisible();
 });
 
-test('a visit waits while its day is started, and never replaces a start whose answer got lost', async ({
+test('a visit is kept while its day starts, and never overwrites a start with a lost response', async ({
   page,
   request,
 }) => {
@@ -253,7 +253,7 @@ test('a visit waits while its day is started, and never replaces a start whose a
   ]);
 });
 
-test('an order and a payment go to the shop that the form shows, and the visit waits below until its user gives it up', async ({
+test('an order and a collection from a visit go to its party, and the visit is kept until given up', async ({
   page,
   request,
 }) => {
@@ -296,7 +296,7 @@ test('an order and a payment go to the shop that the form shows, and the visit w
   await expect(leave).toBeHidden();
 });
 
-test('a remark for one open visit waits while another one is checked out', async ({ page, request }) => {
+test('a remark for one open visit is kept while another is checked out', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
   const now = getDtTmNew(Date.now());
   for (const PARTY of ['Adel Traders', 'Tolstoy Books', 'Regal Opticals']) {
@@ -309,7 +309,7 @@ test('a remark for one open visit waits while another one is checked out', async
   const remark = page.getByLabel('Remarks');
   const choose = async (party: string): Promise<void> => {
     await page.getByRole('button', { name: /^Select Party/ }).click();
-    // An earlier visit there may be open as well.
+    // An earlier visit to this party may be open, too.
     await page.locator('app-partylist').getByText(party, { exact: true }).last().click();
   };
   await choose('Adel Traders');
@@ -318,7 +318,7 @@ test('a remark for one open visit waits while another one is checked out', async
   await remark.fill('Wants the new catalogue');
   await choose('Regal Opticals');
   await expect(remark).toHaveValue(/Check-Out From Regal Opticals/);
-  // Another device has closed one of them.
+  // Another device has closed one of the visits.
   const { VDATA } = await ask('vwlastcheckin.php');
   const { SNO } = VDATA.findLast(({ PARTY }: { PARTY: string }) => PARTY === 'Adel Traders');
   expect(await ask('checkout.php', { SNO, typ: 'CHECKOUT' })).toMatchObject({ status: 'Success' });
@@ -331,7 +331,7 @@ test('a remark for one open visit waits while another one is checked out', async
   await expect(page).toHaveURL(/dashboard/);
 });
 
-test('the next beat plan never replaces one whose answer got lost', async ({ page, request }) => {
+test('a new beat plan never overwrites one whose response was lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');
   await page.goto('/beatplan');
@@ -354,7 +354,7 @@ test('the next beat plan never replaces one whose answer got lost', async ({ pag
   expect(made).toEqual(['Adel Traders', 'Kapoor Traders']);
 });
 
-test('two managers change one beat plan, and each sees what the other has stored', async ({ page, request }) => {
+test('two managers change one beat plan, and both changes are kept', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   const plans = async () => ((await ask('beatPlan.php', { data: '', mode: 'LIST' })) as { DATA: BeatRow[] }).DATA;
   await login(page, tenants.DORVIK, 'admin');
@@ -385,7 +385,7 @@ test('two managers change one beat plan, and each sees what the other has stored
   expect((await plans())[0]).toMatchObject({ ORDER_BY: '9', VISIT_DAY: '6' });
 });
 
-/** What the device holds came before the party at which days begin got its present name. */
+/** Simulates stored lists that are older than the present name of the party at which days begin. */
 const keepFormerName = (page: Page, script: string): Promise<unknown> =>
   page.route(
     `**/${script}.php`,
@@ -396,7 +396,7 @@ const keepFormerName = (page: Page, script: string): Promise<unknown> =>
     { times: 1 },
   );
 
-test('a day finds its renamed party, and leaves the visit alone that is entered meanwhile', async ({ page }) => {
+test('a day can start at a renamed party, and keeps the visit entered meanwhile', async ({ page }) => {
   await keepFormerName(page, 'gentbl_online');
   await login(page, tenants.MARKETING, 'farah');
   await ready(page);
@@ -409,7 +409,7 @@ test('a day finds its renamed party, and leaves the visit alone that is entered 
   await page.locator('app-partylist').getByText('CALL BACK', { exact: true }).click();
   await pickParty(page, 'Regal Opticals');
   await page.getByLabel('Remarks').fill('Wants new frames');
-  // The service is asked for it once the settings and parties are there.
+  // This request follows when the settings and the parties have arrived.
   const renewed = page.waitForResponse('**/getdata_dates.php');
   answer();
   await renewed;
@@ -419,7 +419,7 @@ test('a day finds its renamed party, and leaves the visit alone that is entered 
   await expect(page.locator('app-checkin').getByText('Regal Opticals')).toBeVisible();
 });
 
-test("a complaint's page finds the renamed party, and makes none in its place", async ({ page }) => {
+test('the complaint page finds a renamed party instead of creating another', async ({ page }) => {
   await keepFormerName(page, 'devparty');
   await login(page, tenants.COMPLAINT, 'meena');
   await ready(page);

@@ -2,17 +2,17 @@ import { readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { rolldown } from 'rolldown';
 
 /**
- * Compiles a file as a whole while it loads; else a slow phone compiles each function when it first runs. Libraries that
- * one button needs do without.
+ * Makes the browser compile a whole file while it loads. Otherwise a slow phone compiles each function when it first
+ * runs. Libraries that only one button needs don't get this mark.
  */
 const compileAtOnce = '//# allFunctionsCalledOnLoad\n';
 
-/** What the kit asks for one after the other at each start, each a small file of its own. */
+/** Recognises the small files that Ionic requests one after the other at each start. */
 const ofTheStart = /export\s*\{[^}]*\bstart(FocusVisible|HardwareBackButton|KeyboardAssist|TapClick)\b/;
 
 /**
- * Few large scripts come sooner than many small ones. A page that many wait for gets all that it needs beside the first
- * visit's script in a single one.
+ * Joins the scripts of a build into few large files, which load faster than many small ones. `page` is a page that many
+ * users wait for: all that it needs beyond the first visit's script is joined into a single file.
  */
 export async function joinFiles(folder, page) {
   const start = readFileSync(`${folder}/index.html`, 'utf8');
@@ -61,7 +61,8 @@ export async function joinFiles(folder, page) {
   writeFileSync(polyfills, compileAtOnce + readFileSync(polyfills, 'utf8'));
   const entry = output.find(({ isEntry }) => isEntry);
   const preloads = entry.imports.map(file => `<link rel="modulepreload" href="${file}">`).join('');
-  // The theme stands in the page itself: the start screen needn't wait for it, and each page's own styles come after it.
+  // The theme is inserted into the page itself, so that the start screen needn't wait for it. It stays before the
+  // styles of the pages, which may refine it.
   const [link, theme] = /<link rel="stylesheet" href="([^"]*)"[^>]*>/.exec(start);
   const joined = start
     .replace(link, () => `<style>${readFileSync(`${folder}/${theme}`, 'utf8')}</style>`)

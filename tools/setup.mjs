@@ -8,21 +8,21 @@ import { fileURLToPath } from 'node:url';
 export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
 
-/** What runs here ends with this process, by this signal. */
+/** The commands that run now. When this process ends, each is ended by its signal. */
 const running = new Map();
 process.on('exit', () => running.forEach((signal, child) => child.kill(signal)));
 process.on('SIGTERM', () => process.exit(143));
-// Ctrl-C reaches the running command, too, which may have to clear up.
+// Ctrl-C also reaches the running command, which may have to clean up, so this process waits for its end.
 let isStopped = false;
 process.on('SIGINT', () => {
   isStopped = true;
   if ([...running.values()].every(signal => signal === 'SIGKILL')) process.exit(130);
 });
-// Who ends npm alone ends the shell between them, which tells nobody.
+// If only npm is ended, the shell between npm and this process ends silently. The new parent process reveals that.
 const { ppid } = process;
 if (process.env.npm_command) setInterval(() => process.ppid === ppid || process.exit(1), 500).unref();
 
-/** On Windows npm and the packages' programs are scripts of its shell. */
+/** On Windows, npm and the programs of packages are scripts that need a shell. */
 export const shell = process.platform === 'win32';
 
 async function statusOf(child, signal) {
@@ -33,7 +33,7 @@ async function statusOf(child, signal) {
   return status;
 }
 
-/** Runs a command with its output shown; a failure ends this process with its code. */
+/** Runs a command and shows its output. If it fails, this process ends with the same exit code. */
 export async function run(command, args, env = {}, output = 'inherit', signal) {
   const stdio = ['inherit', output, 'inherit'];
   const status = await statusOf(spawn(command, args, { stdio, shell, env: { ...process.env, ...env } }), signal);
@@ -41,8 +41,8 @@ export async function run(command, args, env = {}, output = 'inherit', signal) {
 }
 
 /**
- * Runs commands one after the other while this process goes on, each with its output at its end, and tells how the last
- * one ended: the first that fails. What runs beside them goes on: stopped, it would leave its workers behind.
+ * Runs commands one after the other in the background until one fails, and shows the output of each at its end. Returns
+ * the exit code of the last one. Other running commands go on, because a killed test run leaves its workers behind.
  */
 export async function runBeside(...commands) {
   let status = 0;
@@ -57,12 +57,12 @@ export async function runBeside(...commands) {
   return status;
 }
 
-/** A program of an installed package. */
+/** The path of a program from an installed package. */
 export const bin = name => join('node_modules', '.bin', name);
 
 const packagesOf = file => JSON.parse(readFileSync(file, 'utf8')).packages;
 
-/** Installs the packages unless those of this lock file are here already. */
+/** Installs the packages, unless the versions of the lock file are installed already. */
 export async function installPackages() {
   const [major, minor] = process.versions.node.split('.').map(Number);
   if (major < 20 || (major === 20 && minor < 19)) {
@@ -71,17 +71,21 @@ export async function installPackages() {
   }
   const installed = 'node_modules/.package-lock.json';
   const held = existsSync(installed) ? packagesOf(installed) : {};
-  // The others belong to other systems. Times tell nothing: an unpacked release has those of its making.
+  // Optional packages are skipped, because some belong to other systems. The times of the files say nothing: in an
+  // unpacked release they are those of its creation.
   const wanted = Object.entries(packagesOf('package-lock.json')).filter(([path, { optional }]) => path && !optional);
   if (wanted.every(([path, { version }]) => held[path]?.version === version && existsSync(path))) return;
   console.log('Installing the packages …');
   const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
   const install = spawn('npm', ['ci', ...options], { stdio: 'inherit', shell });
-  // Asked to stop it would first install everything, then take it away again, and so spoil the next start.
+  // npm must be killed. When asked to stop, it installs everything and then removes it, which breaks the next start.
   if ((await statusOf(install, 'SIGKILL')) !== 0) process.exit(1);
 }
 
-/** The port that the variable sets, or the usual one. What comes later would hang on a taken one, or name no way out. */
+/**
+ * Returns the port that the variable sets, or the usual one. A taken port is reported here, because the programs that
+ * need it would hang, or not say what to do.
+ */
 export async function freePort(variable, usual) {
   const port = Number(process.env[variable] ?? usual);
   const server = createServer().listen(port);
@@ -97,7 +101,7 @@ export async function freePort(variable, usual) {
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim();
 
-/** The Chromium that drives the browser journeys; the one without a window needs a quarter less of the processor. */
+/** Finds the Chromium for the browser journeys. The headless one comes first: it uses a quarter less processor. */
 export function findChromium() {
   const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
   const found = process.env.CHROME_PATH || names.map(which).find(Boolean);

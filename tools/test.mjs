@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { bin, findChromium, freePort, installPackages, run, runBeside } from './setup.mjs';
 
-/** Without a word everything is checked; with one only the unit tests and journeys that have it in their name. */
+/** Without a word, everything is checked. With one, only the unit tests and journeys with it in their name are run. */
 const [word] = process.argv.slice(2);
 const named = word ? [word] : [];
 const has = (folder, ending = '.test.ts') =>
@@ -11,7 +11,7 @@ if (word && !['src', 'server', 'tests'].some(folder => has(folder))) {
   console.error(`No test has "${word}" in its name.`);
   process.exit(1);
 }
-// The tests write numbers as English does, whatever the machine's language.
+// The tests expect numbers in English format, whatever the machine's language is.
 process.env.LC_ALL = 'C.UTF-8';
 await installPackages();
 const chromium = findChromium();
@@ -30,5 +30,5 @@ const ends = await Promise.all([
 ]);
 const failed = ends.find(Boolean);
 if (failed) process.exit(failed);
-// Only this signal ends its server with it.
+// Playwright only ends its server after this signal.
 if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');

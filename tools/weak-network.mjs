@@ -6,8 +6,9 @@ const rate = 200;
 const piece = 4096;
 
 /**
- * Puts a weak network before the server: each answer comes late, and all share one thin line. A browser's own
- * throttling would leave out what its service worker fetches. `atFullSpeed` passes on at once what comes while it waits.
+ * Simulates a weak network in front of the server: each response is delayed, and all share a narrow line. The browser's
+ * own throttling would leave out the downloads of its service worker. While `atFullSpeed` waits, everything is passed
+ * on at once.
  */
 export async function weakNetwork(address) {
   let free = 0;
@@ -19,7 +20,7 @@ export async function weakNetwork(address) {
       waiting.push(action);
       if (!isWeak) return setTimeout(() => waiting.shift()());
       free = Math.max(free, performance.now()) + size / rate;
-      // Two timers of one millisecond may change places, the bytes must not.
+      // Two timers of the same millisecond may fire in any order, but the bytes must keep theirs.
       return setTimeout(() => waiting.shift()(), free + latency - performance.now());
     };
     client.pipe(server);

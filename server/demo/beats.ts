@@ -4,7 +4,7 @@ const days = ['MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 
 const travellers = ['RAVI', 'AMIT', 'JOSEPH'];
 
-/** The rounds of the week of who travels, ten parties a day. */
+/** The weekly beats of the users who travel, with ten parties on each day. */
 export const demoBeats = (parties: PartyRow[]): BeatRow[] =>
   Array.from({ length: 60 }, (_, i) => ({
     SNO: String(i + 1),

@@ -2,10 +2,10 @@ import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ReminderRow, VisitRow } from '../../src/session/rows';
 import type { ChatLine } from '../tables';
 
-/** Who writes, what, how many minutes after the line before, and which line is quoted. */
+/** The author, the text, the minutes since the message before, and the position of the quoted message. */
 type Line = [author: 'by' | 'to' | 'cc', text: string, pause: number, quoted?: number];
 
-/** What is said about a kind of work. */
+/** The messages about some kinds of work, by the text of the task. */
 const talks: Record<string, Line[]> = {
   'Fix pump at west gate': [
     ['to', 'Spare part is in stock, I can be there at four.', 12],
@@ -34,11 +34,11 @@ const shortTalk: Line[] = [
 
 const minute = 60_000;
 
-/** The last line of each talk waits to be read. */
+/** The chats of the demo's tasks. The last message of each is unread. */
 export function demoChats(tasks: VisitRow[]): ChatLine[] {
   const lines: ChatLine[] = [];
   tasks.forEach((task, place) => {
-    // Nobody talks alone about a task of one's own.
+    // A task that users gave to themselves has no chat.
     if (task.USR === task.ALLOCATE_TO) return;
     const talk = talks[task.REMARKS ?? ''] ?? (place % 2 ? shortTalk : []);
     const names = { by: task.USR ?? '', to: task.ALLOCATE_TO ?? '', cc: task.FOLLOWUP_USER?.split(',')[0] || 'ADMIN' };
@@ -64,7 +64,7 @@ export function demoChats(tasks: VisitRow[]): ChatLine[] {
   return lines;
 }
 
-/** For each of the first tasks one: yesterday's, today's and tomorrow's in turn. */
+/** One reminder for each of the first open tasks, in turn for yesterday, today and tomorrow. */
 export const demoReminders = (tasks: VisitRow[]): ReminderRow[] =>
   tasks
     .filter(({ FOLLOWACTION }) => FOLLOWACTION !== 'CLOSE')

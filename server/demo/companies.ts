@@ -14,7 +14,7 @@ import type { Company, User } from '../tables';
 
 export const demoPassword = 'demo123';
 
-/** One company for each edition; the user of the last may work in all of them. */
+/** One company for each edition. The users of the last one may switch to all others. */
 const editions: [tenant: string, edition: string, name: string, login: LoginRow][] = [
   ['161', 'TASK', 'Northwind Facilities', {}],
   ['162', 'COMPLAINT', 'Brightline Appliances', { complaint_allowed: 'N', comdetail_allowed: 'Y' }],
@@ -38,7 +38,7 @@ const people: [USR: string, designation: string, agent_dealer?: User['agent_deal
 ];
 
 const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-/** The time zone that devices must be set to: this machine's, under its present name. */
+/** The time zone to which devices must be set: that of this machine, which may report it under a former name. */
 const timezone = zone === 'Asia/Calcutta' ? 'Asia/Kolkata' : zone;
 
 const portrait = (name: string): string =>
@@ -59,7 +59,7 @@ function demoUsers(password: string, tenant: string): User[] {
     IMGPATH: portrait(USR),
     EXPTYP: i % 3 === 2 ? 'W' : 'T',
     TELE_ID: i % 3 === 2 ? '' : String(700100 + i),
-    // Who works for the group may work in its companies.
+    // The users of the group may switch to all its companies.
     ...(tenant === '167' && { companies: editions.map(([other]) => other).filter(other => other !== tenant) }),
   }));
 }
@@ -108,11 +108,11 @@ export function demoCompanies(): Company[] {
     const visits = demoVisits(edition, users, parties);
     const chats = demoChats(visits);
     const reminders = demoReminders(visits);
-    // Each feature brings its own tables below.
+    // The features add their own tables below.
     const common: Partial<Company> = {
       tenant,
       edition,
-      // Share links carry what stands before the at sign, so nobody may guess it.
+      // Share links contain the part before the at sign, so it mustn't be possible to guess it.
       connusr: Buffer.from(`${randomBytes(12).toString('hex')}@velmora`).toString('base64'),
       login: { ...commonLogin, company: name, ...login },
       info: {

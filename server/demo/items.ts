@@ -1,6 +1,6 @@
 import type { ItemRow } from '../../src/session/rows';
 
-/** What a wholesaler of groceries and household goods sells: ten categories, each product in three sizes. */
+/** The range of a wholesaler for groceries and household goods: ten categories, with each product in three sizes. */
 const shelves: [GRP: string, CTG: string, HSN: string, tax: number, products: string][] = [
   [
     'FOOD',

@@ -2,7 +2,7 @@ import { getFormatDt, onlyTime } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows';
 import type { User } from '../tables';
 
-/** Places that people in the field shared by WhatsApp in the last days; some of them nobody has named yet. */
+/** Locations that users shared by WhatsApp in the last days. Some don't have a party yet. */
 export const demoLocations = (visits: VisitRow[], users: User[]): VisitRow[] =>
   visits.slice(0, 40).map(({ PARTY }, i) => {
     const at = new Date(new Date().setHours(17 - (i % 8), (i * 13) % 60, 0, 0) - Math.floor(i / 8) * 86_400_000);

@@ -23,7 +23,7 @@ const people = ['Anil', 'Kavita', 'Suresh', 'Divya', 'Imran', 'Pooja', 'George',
 
 export const demoStations = (): StationRow[] => cities.map(([STATION, STATE]) => ({ STATION, STATE }));
 
-/** Three hundred customers around the cities, each with the user who looks after it. */
+/** Three hundred parties around the cities, each assigned to a user. */
 export function demoParties(tenant: string, users: User[]): PartyRow[] {
   return Array.from({ length: 300 }, (_, i) => {
     const [STATION, STATE, latitude, longitude] = cities[i % cities.length];
@@ -51,7 +51,7 @@ export function demoParties(tenant: string, users: User[]): PartyRow[] {
       MOBILE: '',
       PERSON: people[i % people.length],
       GSTIN: `07AABC${String(1000 + i)}1Z${i % 10}`,
-      // Nobody has been at some of them yet.
+      // Some parties have no position yet.
       LATITUDE: i % 7 === 3 ? null : near(latitude, 31),
       LONGITUDE: i % 7 === 3 ? null : near(longitude, 17),
       ALLOWED_MTR: '200',

@@ -22,7 +22,7 @@ export const demoSettings = (edition: string, tenant: string): GentblRow[] => [
   { TYPE: 'COMPLAINREG', NAME: 'PROD_SNO', LABEL: 'Serial number' },
   { TYPE: 'COMPLAINREG', NAME: 'PURCHASE_FROM', LABEL: 'Bought from' },
   { TYPE: 'COMPLAINREG', NAME: 'DESCP7', LABEL: 'Amount collected' },
-  // Salesmen visit a new party before anybody has given it a position.
+  // In the sales editions, users may also check in at parties without a position, since new ones have none yet.
   { TYPE: 'PARTIES WITH LOCATION', NAME: ['MARKETING', 'DORVIK'].includes(edition) ? 'N' : 'Y' },
   { TYPE: 'PRODUCT IMAGE PATH', NAME: '/tesmar/imgs/', PRODCONS: `items-${tenant}`, PERCENT: '20' },
   { TYPE: 'SMS GROUP', NAME: 'VIP', PRODISC: 'Key customers', PRODCONS: 'N' },

@@ -7,7 +7,9 @@ const works =
 Check fire extinguishers,Repair cold room door,Deliver filter set,Renew service contract,Train the night shift,
 Clean water tank,Measure site for new racks`.split(/,\s*/);
 
-/** Today's tasks of everybody. Who gave one stands so many places further in the team; the last is closed. */
+/**
+ * Today's tasks of each user: the hour, and how many places further in the team the giver stands. The last is closed.
+ */
 const todays: [hour: number, giver: number][] = [
   [14, 1],
   [10, 0],
@@ -17,7 +19,7 @@ const todays: [hour: number, giver: number][] = [
 
 const day = 86_400_000;
 
-/** Tasks of today, the last weeks and the next days. Every date lies relative to today. */
+/** Tasks of today, the last weeks and the next days. All dates are relative to today. */
 export function demoVisits(edition: string, users: User[], parties: PartyRow[]): VisitRow[] {
   const team = users.filter(({ agent_dealer }) => agent_dealer !== 'DEALER');
   const noon = new Date().setHours(12, 0, 0, 0);
@@ -28,10 +30,10 @@ export function demoVisits(edition: string, users: User[], parties: PartyRow[]):
     const to = team[person % team.length].USR;
     const by = team[(person + giver) % team.length].USR;
     const follow = new Date(noon + (isToday ? 0 : ((i * 7) % 30) - 20) * day).setHours(hour, 0, 0, 0);
-    // Nobody has given a task tomorrow yet.
+    // No task can have been given in the future.
     const made = Math.min(follow - (2 + (i % 5)) * day, Date.now());
     const closed = isToday ? hour === 17 : follow < noon - 3 * day && i % 3 > 0;
-    // Where nobody works on complaints, a line meant for a colleague must not go to a customer.
+    // Other editions have no complaints, since chat messages about a complaint are sent to its customer.
     const complaint = edition === 'COMPLAINT' || (edition === 'TASK' && i % 9 === 5);
     const { PARTY, PHONE, STATION } = parties[(i * 7) % parties.length];
     return {

@@ -14,10 +14,10 @@ const roles = ['AGENT', 'DEALER', 'ADMIN', 'SUBADMIN'];
 const flag = (value: unknown): 'Y' | 'N' => (value === 'Y' ? 'Y' : 'N');
 
 export const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
-/** Only some administrators keep accounts; the users table names them. */
+/** Whether the user may manage accounts. Only some administrators have this right. */
 const keepsAccounts = ({ rights }: Call): boolean => rights['defusr'] === 'Y';
 
-/** Stands for a password, which nobody gets to see: it says whose it is, and that it stays as it is. */
+/** Stands for the password in the accounts form. It comes back when the account is saved, and tells whose it is. */
 const unchanged = ({ USR }: User): string => `unchanged/${USR}`;
 
 function accountRow({ login, info }: Company, user: User): UserAccountRow {
@@ -38,13 +38,13 @@ function accountRow({ login, info }: Company, user: User): UserAccountRow {
   };
 }
 
-/** The companies whose accounts the caller keeps, each with a connection that opens this script alone. */
+/** The companies whose accounts the user may manage, each with a connection string for this script alone. */
 function connections({ data, company, home, user, text }: Call) {
   const others = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : [];
   const open = data.companies.filter(held => held === company || others?.includes(held.tenant));
   return open.map(({ tenant, info, connusr }) => {
     const CONNSTR = randomBytes(18).toString('hex');
-    // The accounts page sends both in base64.
+    // The accounts page sends the connection string and the database user in base64.
     const script = 'createUser.php';
     data.handles[base64(CONNSTR)] = {
       tenant,
@@ -57,7 +57,7 @@ function connections({ data, company, home, user, text }: Call) {
   });
 }
 
-/** What is wrong with an account, if anything is. */
+/** Returns what is wrong with an account, or "". */
 function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): string {
   if (!/^[^\s/&?#,'"]{1,30}$/.test(usr)) return 'A user name can have 30 characters at most, and no spaces or signs.';
   const [from, to] = [activedt, expdt].map(text => readDate(text).getTime());
@@ -66,7 +66,9 @@ function fault({ usr, activedt, expdt, agent_dealer, phone }: UserAccountData): 
   return phone && !/^\d{10}$/.test(phone) ? 'Contact No. should be 10 digits.' : '';
 }
 
-/** Before a user gets another phone: older servers stored the one that he has as that of his messages, too. */
+/**
+ * Removes a WhatsApp number that only copies the phone, as older servers stored it. Call this before the phone changes.
+ */
 export function forgetCopiedPhone(user: User): void {
   if (user.WHATSAPP === user.PHONE) Reflect.deleteProperty(user, 'WHATSAPP');
 }
@@ -95,7 +97,7 @@ function createAccount(call: Call): StatusReply {
   const USR = account.usr.trim().toUpperCase();
   const wrong = fault({ ...account, usr: USR }) || (account.pwd.trim() ? '' : 'Enter Password');
   if (wrong) return refused(wrong);
-  // The same save may come twice.
+  // A repeated save finds the account that its first attempt created.
   const made = call.noted('ACCOUNT') === USR ? call.findUser(USR) : undefined;
   if (!made && call.findUser(USR)) return refused(`There is a user ${USR} already.`);
   const user: User = made ?? {
@@ -110,7 +112,7 @@ function createAccount(call: Call): StatusReply {
     EXPTYP: '',
     TELE_ID: '',
   };
-  // Sent again after a lost answer, it leaves alone what the user has chosen since.
+  // A repeated save doesn't set the same password again, since the user may have changed it in the meantime.
   const first = call.noted(`PASSWORD ${USR}`);
   if (!first || !isPassword(first, account.pwd)) {
     user.password = hashPassword(account.pwd);
@@ -126,7 +128,7 @@ function changeAccount(call: Call): StatusReply {
   const account = call.json<UserAccountData>('data');
   const user = call.findUser(account.usr.trim().toUpperCase());
   if (!user) return refused(`There is no user ${account.usr}.`);
-  // It comes back in base64. With another one's in it, the name was typed over after the account had been chosen.
+  // The form sends the placeholder back in base64. If it is another user's, the name was changed in the form.
   if (Buffer.from(account.pwd, 'base64').toString() !== unchanged(user)) {
     return refused('The name of a user can’t be changed.');
   }
@@ -150,15 +152,17 @@ const accountModes: Record<string, (call: Call) => StatusReply & object> = {
   MODIFY: changeAccount,
 };
 
-/** Who forgot a password carries no proof of who he is. */
+/** The answer to users who forgot their password: without a login, the server can't know who they are. */
 export const forgotten = refused('Please ask your administrator for a new password.');
 export const isForgotten = (script: string, body: string): boolean =>
   script === 'resetpassword.php' && new URLSearchParams(body).get('type') === 'forgotpassword';
 
-/** Who works in another company than that of the login has a namesake there, whose account it isn't. */
+/**
+ * The account with which the user logged in. After a switch to another company, `user` is a different account there.
+ */
 const ownAccount = ({ home, user }: Call): User => home.users.find(({ USR }) => USR === user.USR) ?? user;
 
-/** Whoever has the account open elsewhere must log in again, as with a lost phone. */
+/** Changes a password, and ends all other logins of the account, as on a lost phone. */
 function changePassword(call: Call, user: User): StatusReply {
   const password = call.text('pwd');
   if (!password.trim()) return refused('Please Enter New Password');
@@ -179,9 +183,9 @@ const picture = /^data:image\/(png|jpeg|webp);base64,[A-Za-z0-9+/]+=*$/;
 
 const isWriting = ({ text }: Call): boolean => Object.hasOwn(accountModes, text('mode'));
 
-/** Accounts, their passwords and profiles. */
+/** Scripts for accounts, passwords and profiles. */
 export const accountScripts: Scripts = {
-  /** The list of accounts is open to all: beat plans and reports pick their users from it. */
+  /** Without a mode, this lists the accounts. Every user may see them, since beat plans and reports need them. */
   'createUser.php': changes(call => {
     const { company, text } = call;
     const mode = text('mode');

@@ -21,7 +21,7 @@ function userRow({ subadmins }: Company, user: User): MarkedUserRow {
     USR: user.USR,
     NAME: user.USR,
     PHONE: user.PHONE,
-    // An account past its last day is as good as closed: nobody gives it work.
+    // An expired account counts as inactive, so that nobody gives it work.
     ACTIVEYN: isOpen(user) ? 'Y' : 'N',
     AGENT_DEALER: user.agent_dealer,
     MARKSUBADMIN: marked ? 'Y' : 'N',
@@ -41,7 +41,8 @@ function saveMarks(call: Call): StatusReply {
     const letters = word(row.EXPTYP).toUpperCase();
     const [PHONE, whatsapp] = [word(row.PHONE), word(row.PRODCONS)];
     forgetCopiedPhone(user);
-    // The table shows a phone in both places: who has one number for all gets his messages wherever it moves.
+    // Without a separate WhatsApp number, the form has the phone in both fields. If only the phone was changed,
+    // WhatsApp follows.
     const moves = !!PHONE && user.WHATSAPP === undefined && whatsapp === user.PHONE;
     Object.assign(user, {
       PHONE,
@@ -99,7 +100,7 @@ function removeUsers(call: Call): SaveReply {
   return { status: 'SUCCESS', message: 'Updated Successfully.' };
 }
 
-/** Who leads others hears of them by messenger, as far as the administrator wants it. */
+/** For each leader, all other users, and whether the leader is notified of their visits by messenger. */
 function telegramGroups({ company }: Call): TelegramGroup[] {
   const leaders = company.users.filter(user => leadsOthers(company, user));
   return leaders.map(({ USR: SUB, agent_dealer }) => ({
@@ -120,9 +121,9 @@ function saveTelegram(call: Call): StatusReply {
   return { STATUS: 'success' };
 }
 
-/** Sub-admins, whom they lead, and how everybody is told. */
+/** Scripts for sub-admins, their teams, and how users are notified. */
 export const markingScripts: Scripts = {
-  /** Everybody may see who works for the company: pickers and lists of people read it. */
+  /** Without a type, this lists all users. Everybody may see them, since pickers and lists of people need them. */
   'subadmin.php': changes(
     call => {
       const { company, text } = call;

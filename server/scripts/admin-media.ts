@@ -6,7 +6,7 @@ import { isAdmin, refused } from './admin-accounts';
 import { seenRows } from './analysis';
 import { followUp, listed } from './tasks';
 
-/** Films are shown in a frame, so only plain web addresses go in. */
+/** The app shows videos in a frame, so only http and https addresses are accepted. */
 const isWebAddress = (text: string): boolean => /^https?:\/\/\S+$/i.test(text);
 
 function addVideo(call: Call): SaveReply {
@@ -14,14 +14,14 @@ function addVideo(call: Call): SaveReply {
   if (call.rights['defusr'] !== 'Y') return { status: 'error' };
   if (!PRODISC || !NAME || !isWebAddress(PRODCONS)) return { status: 'error' };
   const written = { NAME, PRODISC, PRODCONS };
-  // Its form keeps what was saved, and so may send it again.
+  // The form isn't emptied after a save, so users may send the same video again.
   const { videos } = call.company;
   const isThere = videos.some(row => row.NAME === NAME && row.PRODISC === PRODISC && row.PRODCONS === PRODCONS);
   if (!isThere) call.once(videos, 'PRODCONS', () => ({ ...written }), written);
   return { status: 'success' };
 }
 
-/** Records a picture's address with a product, or with all products of a category. */
+/** Stores the address of the picture for a product or for a category. */
 function recordPicture(call: Call): StatusReply {
   const { text, company } = call;
   if (!isAdmin(call)) return refused('Only administrators can do this.');
@@ -63,7 +63,10 @@ function sendSms(call: Call): StatusReply {
   return { STATUS: 'success', MESSAGE: 'Message sent successfully' };
 }
 
-/** Parties and complaints that hold the text, the latest entry of each first; parties without any come last. */
+/**
+ * Finds parties by name or phone, each with its latest entry. The edition COMPLAINT lists all entries, and also finds
+ * complaints by number. Parties without entries come last.
+ */
 function search(call: Call): VisitRow[] {
   const wanted = wantedText(call.text('searchterm'));
   if (!wanted) return [];
@@ -82,10 +85,10 @@ function search(call: Call): VisitRow[] {
   return [...found, ...others].slice(0, 100);
 }
 
-/** Films, pictures and messages to customers, and the dashboard's search. */
+/** Scripts for videos, pictures, messages to customers, and the dashboard's search. */
 export const mediaScripts: Scripts = {
   'u_search.php': search,
-  /** Whether the company's parties have a kind that says which of them are followed up. */
+  /** Whether the kind of a party decides if visits there need a follow-up. */
   'subtype_list.php': ({ settings }) => ({ SUBTYPE: settings('SUBTYPE')[0]?.PRODISC ?? '' }),
   'apptypes.php': call => call.settings('APP_TYPE').map(({ NAME }) => ({ APP_TYPE: NAME })),
   'viewvideo.php': ({ company }) => company.videos,

@@ -20,30 +20,30 @@ import {
 } from './analysis-rows';
 import type { ExpenseEntry, Leg } from '../tables';
 
-/** The whole days of the asked users in the asked period. */
+/** All entries of the requested users in the requested period. */
 export const askedDays = (call: Call): VisitRow[] => ofUsers(call, inPeriod(call, madeRows(call)));
 
-/** What the asked users did there, day by day, as far as the filters let it through. */
+/** Like `askedDays`, but limited by the requested filters and in order of time. */
 export const askedRows = (call: Call): VisitRow[] => inOrder(filtered(call, askedDays(call)));
 
 const cents = (value: number): number => Math.round(value * 100) / 100;
 const sum = (values: number[]): number => cents(values.reduce((total, value) => total + value, 0));
 
-/** The way to an entry, and what its user gets for it. */
+/** The distance to an entry, and what the user is paid for it. */
 interface Way {
   km: number;
   amount: number;
 }
 
-/** By the number of the entry that they led to. */
+/** By the number (SNO) of the entry at the end of each distance. */
 export type Ways = Map<VisitRow['SNO'], Way>;
 
 const legKilometres = (leg?: Leg): number | undefined =>
   leg?.manual ? Number(leg.manual) : leg?.metres === undefined ? undefined : leg.metres / 1000;
 
 /**
- * The ways of a day. None leads to its first entry, unless a manager says so. Kilometres that were entered for all of it
- * are shared out; without any way its start has them.
+ * The distances of a day's entries. The first entry has one only if a manager entered it. Kilometres that were entered
+ * for the whole day are divided in proportion to the distances, or go to the first entry if there are none.
  */
 function dayWays({ company }: Call, day: VisitRow[]): (number | undefined)[] {
   const legs = day.map(({ SNO }, i) => {
@@ -58,12 +58,12 @@ function dayWays({ company }: Call, day: VisitRow[]): (number | undefined)[] {
 }
 
 /**
- * The ways of whole days, by the entries that they led to. Reports sum them up by visit, by day and by user: so each
- * gets what it adds to the rounded sum before it, and all of them come to the same.
+ * The distances of whole days, by entry. Reports add them up by visit, by day and by user. So that all get the same
+ * total, each entry gets the difference between the rounded sums before and after it.
  */
 export function waysOf(call: Call, rows: VisitRow[]): Ways {
   const ways: Ways = new Map();
-  // A leave is marked from anywhere, and is no stop on the way.
+  // Leaves can be marked from anywhere, so they are no stops on the way.
   const stops = inOrder(rows.filter(row => !isLeave(row)));
   for (const [, day] of groupBy(stops, ({ USR, DT }) => `${USR}/${DT}`)) {
     const rate = rateOf(call, day[0].USR ?? '');
@@ -79,7 +79,7 @@ export function waysOf(call: Call, rows: VisitRow[]): Ways {
   return ways;
 }
 
-/** What these entries come to; nothing where no way is known. */
+/** The total distance and pay of these entries, or undefined if no distance is known. */
 export function travelled(ways: Ways, rows: VisitRow[]): Way | undefined {
   const known = rows.flatMap(({ SNO }) => ways.get(SNO) ?? []);
   return known.length
@@ -87,13 +87,13 @@ export function travelled(ways: Ways, rows: VisitRow[]): Way | undefined {
     : undefined;
 }
 
-/** What a user gets for a kilometre: the own rate before the company's. */
+/** What a user is paid for a kilometre: their own rate, or else the company's. */
 const rateOf = ({ company }: Call, name: string): number =>
   Number(company.users.find(({ USR }) => USR === name)?.login?.['user_travel_rate_km']) ||
   Number(company.login['comp_travel_rate_km']) ||
   0;
 
-/** A day by meter is paid by the means of transport that the user named for it, which may earn nothing. */
+/** The rate for metered kilometres: that of the transport chosen for the day, even if it is 0, or else the user's. */
 function meterRate(call: Call, { USR, TRANSPORT_MODE, TRANSPORT_MODE_RS }: VisitRow): number {
   const isKnown = Number(TRANSPORT_MODE_RS) || (TRANSPORT_MODE && TRANSPORT_MODE_RS);
   return isKnown ? Number(TRANSPORT_MODE_RS) : rateOf(call, USR ?? '');
@@ -110,7 +110,7 @@ const callCounts = (call: Call): object => ({
   })),
 });
 
-/** A day that ran over midnight, or that its user forgot to end, has ended on another date: this stands before the time. */
+/** The date to show before a time, if it isn't the working day's own, as when a day ended after midnight. */
 export const otherDate = (moment: DateLike, day: string): string =>
   getFormatDt(moment) === day ? '' : `${getFormatDt_s(moment)} `;
 
@@ -118,7 +118,7 @@ const timeOf = (moment: string | null | undefined, day: string): string =>
   moment ? otherDate(moment, day) + gettmonlyAMPM(readDate(moment)) : '';
 
 function attendanceDay(call: Call, USR: string, rows: VisitRow[], ways: Ways): AttendanceDayRow[] {
-  // Who ended the day too early has started it again.
+  // A day has several starts if the user ended it too early and started it again.
   const starts = rows.filter(isAttendance);
   const [start, last] = [starts.at(0), starts.at(-1)];
   if (!start || !last) return [];
@@ -157,7 +157,7 @@ function attendanceDays(call: Call): object {
   };
 }
 
-/** What the asked users spent, or collected. */
+/** The expenses or collections of the requested users in the requested period. */
 export function expenses(call: Call, mode: ExpenseMode = 'EXPENSE'): ExpenseEntry[] {
   const seen = isSeen(call);
   const rows = call.company.expenses.filter(row => row.COLLECTION_EXPENSE === mode && seen(row.USR));
@@ -167,7 +167,7 @@ export function expenses(call: Call, mode: ExpenseMode = 'EXPENSE'): ExpenseEntr
 export const byCategory = (rows: ExpenseEntry[]): { CTG: string; AMT: number }[] =>
   groupBy(rows, ({ CTG }) => CTG).map(([CTG, own]) => ({ CTG, AMT: sum(own.map(({ AMT }) => AMT)) }));
 
-/** What users collected, at a visit or by itself, and what they spent, each with its sum. */
+/** What the users collected, at visits or separately, and what they spent, with the totals of both. */
 function collection(call: Call): object {
   const atVisits: CollectionRow[] = askedRows(call)
     .filter(({ AMT }) => Number(AMT) > 0)
@@ -199,7 +199,7 @@ function collection(call: Call): object {
   };
 }
 
-/** Where a user's days begin: at the last start, else at the place that the company named for it. */
+/** Where a user's days begin: the place of their last start or, without one, the party in the company's settings. */
 function baseLocation(call: Call): object {
   const name = call.text('usr');
   if (!isSeen(call)(name)) return { STATUS: 'error', MESSAGE: 'This user is not in your team.' };
@@ -212,7 +212,7 @@ function baseLocation(call: Call): object {
   return { STATUS: 'success', DATA: [{ USR: name, PARTY, LATITUDE, LONGITUDE }], LOC: PARTY };
 }
 
-/** One user's tasks: in time or late, and how they were rated. */
+/** A user's tasks with their ratings, and how many were in time or late. */
 function performance(call: Call): object {
   const name = call.text('usr') || call.user.USR;
   if (!isSeen(call)(name)) return { ON_TIME: [], NOT_ON_TIME: [], GRAPH_DATA: [], PIE_GRAPH_DATA: [] };
@@ -247,7 +247,7 @@ function performance(call: Call): object {
   };
 }
 
-/** One user's month and performance. */
+/** Scripts for a user's month and performance. */
 export const dayScripts: Scripts = {
   'countBasedReport.php': callCounts,
   'userAttendReport.php': attendanceDays,

@@ -5,13 +5,13 @@ import { Call } from '../call';
 import { ledBy } from './admin-team';
 import { byWorkingDay } from './working-day';
 
-/** Whose work the caller may see: the own, and that of the users whom they lead. An administrator sees everybody's. */
+/** Tells whose work the caller may see: their own and that of their team. Administrators see everybody's. */
 export const isSeen = ({ company, user }: Call): ((name?: string | null) => boolean) => {
   const team = [user.USR, ...ledBy(company, user.USR)];
   return user.agent_dealer === 'ADMIN' ? () => true : name => team.includes(name ?? '');
 };
 
-/** Entries that the caller or their team made, were given, or hear of. */
+/** The entries that the caller or their team made, were given or are copied on. */
 export function seenRows(call: Call): VisitRow[] {
   const rows = byWorkingDay(call.company.visits);
   if (call.user.agent_dealer === 'ADMIN') return rows;
@@ -21,7 +21,7 @@ export function seenRows(call: Call): VisitRow[] {
   );
 }
 
-/** The names of a list that arrives plain or quoted for SQL. A name in quotes may hold a comma. */
+/** Splits a list of names that arrives plain or quoted for SQL. A quoted name may contain a comma. */
 export const namesIn = (list: string): string[] =>
   [...list.matchAll(/'(.*?)'(?=\s*(?:,|$))|([^',]+)/g)]
     .map(([, quoted, plain]) => (quoted ?? plain).trim())
@@ -29,7 +29,7 @@ export const namesIn = (list: string): string[] =>
 
 const dayOf = (date?: string | null): number => (date ? readDate(date).getTime() : NaN);
 
-/** The rows of the asked period; an end that is left open bounds nothing. */
+/** The rows between the requested dates. A missing date sets no limit. */
 export function inPeriod<T extends Dated>({ text }: Call, rows: T[]): T[] {
   const [from, to] = [text('fdt'), text('tdt')].map(dayOf);
   return rows
@@ -43,8 +43,8 @@ export function inPeriod<T extends Dated>({ text }: Call, rows: T[]): T[] {
 type Dated = Pick<VisitRow, 'DT' | 'FOLLOWACTION' | 'LEAVE_FROM' | 'LEAVE_TO'>;
 
 /**
- * A leave stands on the first of its days that was asked for, and where none was, on the day on which it was marked. It
- * collects nothing, though its form may ask for an amount.
+ * Gives a leave the date of its first day within the period. If it has none there, it keeps the date on which it was
+ * marked. Its amount is removed: the form may ask for one, but a leave collects nothing.
  */
 function onLeave<T extends Dated>(row: T, from: number, to: number): T {
   const [first, last] = [dayOf(row.LEAVE_FROM), dayOf(row.LEAVE_TO || row.LEAVE_FROM)];
@@ -52,16 +52,16 @@ function onLeave<T extends Dated>(row: T, from: number, to: number): T {
   return { ...row, AMT: '', ...(day <= last && !(day > to) && { DT: getFormatDt(day) }) };
 }
 
-/** What the caller and their team did themselves. */
+/** The entries that the caller and their team made themselves. */
 export function madeRows(call: Call): VisitRow[] {
   const seen = isSeen(call);
   return byWorkingDay(call.company.visits).filter(({ USR }) => seen(USR));
 }
 
-/** Who leads a team and says so with nobody's name but the own asks for all of them. */
+/** Whether a leader asks for the whole team: the request then has `subadmin` and only the leader's own name. */
 export const asksTeam = ({ text, user }: Call): boolean => text('subadmin') === 'Y' && text('visituser') === user.USR;
 
-/** The rows of the users that the request names; "ALL", or no name, leaves all of them. */
+/** The rows of the users whom the request names. Without a name, or with "ALL", all rows are returned. */
 export function ofUsers<T extends Pick<VisitRow, 'USR'>>(call: Call, rows: T[]): T[] {
   const { text } = call;
   if (asksTeam(call)) return rows;
@@ -70,7 +70,7 @@ export function ofUsers<T extends Pick<VisitRow, 'USR'>>(call: Call, rows: T[]):
   return rows.filter(({ USR }) => names.includes((USR ?? '').toUpperCase()));
 }
 
-/** The tags and the follow-up actions that the user filters by. */
+/** Filters rows by the tags (call types) and follow-up actions in the request. */
 export function filtered({ text }: Call, rows: VisitRow[]): VisitRow[] {
   const [tags, actions] = [namesIn(text('calltypefltr')), namesIn(text('followupfltr'))];
   return rows.filter(
@@ -81,14 +81,14 @@ export function filtered({ text }: Call, rows: VisitRow[]): VisitRow[] {
 }
 
 export const isAttendance = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION === 'ATTENDANCE';
-/** The kilometres by the meter, over all starts of a day. */
+/** The kilometres by the vehicle's meter, added up, since a day can be started more than once. */
 export const meterKm = (rows: VisitRow[]): number =>
   rows.filter(isAttendance).reduce((total, { METER_DIFF }) => total + (Number(METER_DIFF) || 0), 0);
 export const isLeave = ({ FOLLOWACTION }: Pick<VisitRow, 'FOLLOWACTION'>): boolean => FOLLOWACTION === 'ON LEAVE';
-/** Something done for a party, not a mark of the working day. */
+/** Whether an entry is work for a party, and not a working day or a leave. */
 export const isCall = (row: VisitRow): boolean => !isAttendance(row) && !isLeave(row);
 
-/** A leave stands under one day, so its remark tells for which days. */
+/** Adds the dates of a leave to its remark, since lists show it on one day only. */
 function withPeriod(row: VisitRow): string | null | undefined {
   const { REMARKS, LEAVE_FROM, LEAVE_TO } = row;
   if (!isLeave(row) || !LEAVE_FROM) return REMARKS;
@@ -96,7 +96,7 @@ function withPeriod(row: VisitRow): string | null | undefined {
   return `${REMARKS} (${days.join(' to ')})`;
 }
 
-/** A row as the analysis lists and the map show it. The code that closes it is its customer's. */
+/** An entry as analysis lists and the map show it, without its closing code, which only the customer may know. */
 export function analysisRow({ company }: Call, row: VisitRow): VisitRow & MapRow {
   const leg = company.legs[row.SNO ?? ''];
   return {
@@ -119,7 +119,7 @@ export function analysisRow({ company }: Call, row: VisitRow): VisitRow & MapRow
 
 export const dayKey = ({ USR, DT }: VisitRow): string => `${USR}/${DT ? getFormatDt(DT) : ''}`;
 
-/** Rows by what they have in common, in the order of their first one. */
+/** Groups rows by a key, in the order in which the keys first occur. */
 export function groupBy<T>(rows: T[], keyOf: (row: T) => string | null | undefined): [key: string, rows: T[]][] {
   const groups = new Map<string, T[]>();
   for (const row of rows) {
@@ -131,9 +131,9 @@ export function groupBy<T>(rows: T[], keyOf: (row: T) => string | null | undefin
   return [...groups];
 }
 
-/** By day, then by the time of day. */
+/** Sorts entries by their time, or by their day if they have none. */
 export const inOrder = (rows: VisitRow[]): VisitRow[] => {
-  // A leave may have been marked on another day.
+  // A leave that was marked on another day is sorted by its own date, not by the time when it was marked.
   const isApart = (row: VisitRow): boolean => isLeave(row) && !row.DTTM?.startsWith(row.DT ?? '');
   const at = new Map(rows.map(row => [row, dayOf((!isApart(row) && row.DTTM) || row.DT)]));
   return [...rows].sort((a, b) => (at.get(a) ?? 0) - (at.get(b) ?? 0));

@@ -20,7 +20,10 @@ import { dayReportScripts, reportRows } from './report-days';
 
 export { seenRows };
 
-/** In the TASK edition an analysis looks at tasks from three sides. */
+/**
+ * In the TASK edition, limits the rows to the tasks that the user works on, gave or is copied on, whichever of these
+ * the request asks for. Administrators get everybody's.
+ */
 function ofSegment({ company, user, text }: Call, rows: VisitRow[]): VisitRow[] {
   if (company.edition !== 'TASK' || !text('segment_val')) return rows;
   const isAdmin = user.agent_dealer === 'ADMIN';
@@ -33,13 +36,13 @@ function ofSegment({ company, user, text }: Call, rows: VisitRow[]): VisitRow[] 
   return rows.filter(sides[text('segment_val')] ?? (() => true));
 }
 
-/** Open and closed records, where the request says which. */
+/** Limits the rows to open or to closed ones, if the request asks for that. */
 function ofMode({ text }: Call, rows: VisitRow[]): VisitRow[] {
   const mode = text('task_mode');
   return mode ? rows.filter(({ FOLLOWACTION }) => (FOLLOWACTION === 'CLOSE') === (mode === 'CLOSED')) : rows;
 }
 
-/** The entries of a period with their counts, by user and by each user's day; or the entries of one task. */
+/** The entries of a period with their counts by user and by day. The request can limit them to one party or task. */
 function analysis(call: Call): object {
   const [party, number] = [presentName(call, call.text('party')), call.text('complaint_no')];
   const asked = inPeriod(call, seenRows(call)).filter(
@@ -58,7 +61,7 @@ function analysis(call: Call): object {
   };
 }
 
-/** The visit console's rows: all that the caller sees, or what another user did. */
+/** The visit console's rows of the requested users. The caller's own name stands for all rows that they may see. */
 function consoleRows(call: Call): VisitRow[] {
   const rows = inPeriod(call, seenRows(call));
   const asked = call.text('visituser') === call.user.USR ? rows : ofUsers(call, rows);
@@ -67,7 +70,10 @@ function consoleRows(call: Call): VisitRow[] {
     .map(row => analysisRow(call, row));
 }
 
-/** The moments between which a day lies. Its own end counts before the check-outs of visits, which may follow days later. */
+/**
+ * The times among which a day's start and end are found. If the day itself was marked, its own end counts instead of
+ * the check-outs of visits, which may follow days later.
+ */
 function momentsOf(day: VisitRow[]): number[] {
   const starts = day.filter(isAttendance);
   const ends = (starts.length ? starts : day).map(({ CHECKOUTDT }) => CHECKOUTDT);
@@ -75,7 +81,7 @@ function momentsOf(day: VisitRow[]): number[] {
   return known.map(moment => readDate(moment ?? '').getTime());
 }
 
-/** Each user's days: when they began and ended, and the calls between. A leave is no day of work. */
+/** Each user's working days, with start, end and number of calls. Leaves don't count. */
 function timingSheet(call: Call): AnyRow[] {
   const worked = ofUsers(call, inPeriod(call, seenRows(call))).filter(row => !isLeave(row));
   return groupBy(inOrder(worked), ({ USR, DT }) => `${DT}\n${USR}`).map(([, day]) => {
@@ -88,7 +94,7 @@ function timingSheet(call: Call): AnyRow[] {
   });
 }
 
-/** What the analysis lists, the WhatsApp log and the notices ask. */
+/** Scripts for the analysis lists, the log of locations shared by WhatsApp, and notices. */
 export const analysisScripts: Scripts = {
   ...dayScripts,
   ...dayReportScripts,

@@ -14,12 +14,12 @@ export const findTask = ({ company }: Call, taskNo?: string | null): VisitRow | 
 
 const copied = ({ FOLLOWUP_USER }: VisitRow): string[] => (FOLLOWUP_USER ?? '').split(',').filter(Boolean);
 
-/** Everyone whom a task concerns, each once. */
+/** The users of a task: who gave it, who works on it and who is copied, each once. */
 export const usersOf = (task: VisitRow): string[] => [
   ...new Set([task.USR ?? '', task.ALLOCATE_TO ?? '', ...copied(task)].filter(Boolean)),
 ];
 
-/** Lists of copied users end in a comma. */
+/** A task with its list of copied users as the app expects it, with a comma after each name. */
 export function withCopies(task: VisitRow): VisitRow {
   const FOLLOWUP_USER = copied(task)
     .map(name => `${name},`)
@@ -28,9 +28,9 @@ export function withCopies(task: VisitRow): VisitRow {
 }
 
 /**
- * Who acts on a task, if it is that user's business: who logged in, or whose share link was opened, which is good for
- * its own task. Who leads others sees their tasks too, but not through a link. That of a complaint is its customer's,
- * whoever works on it by now.
+ * Returns the name of the calling user if they may access the task, otherwise undefined. A login gives access to the
+ * tasks of the user and their team, a share link only to its own task. A complaint's link belongs to the customer, so
+ * it stays valid when another user gets the complaint.
  */
 export function actingOn(call: Call, task: VisitRow | undefined): string | undefined {
   if (!task) return undefined;
@@ -43,13 +43,15 @@ export function actingOn(call: Call, task: VisitRow | undefined): string | undef
 
 export const notYours = 'This task is not yours.';
 
-/** The customer of a complaint has the link of who works on it, and reads nothing in that one's place. */
+/**
+ * Whether the caller is a complaint's customer. Their link names the assigned user, who mustn't count as the reader.
+ */
 export const isCustomer = (call: Call): boolean => !!call.link && isComplaint(call, { COMPLAINT_NO: call.link });
 
 const linesOf = ({ company }: Call, taskNo?: string | null): ChatLine[] =>
   company.chats.filter(({ CALLNO }) => CALLNO === taskNo);
 
-/** What task lists tell of a task's chat. */
+/** The columns of task lists that tell of the chat: its messages, the unread ones, and the time of the last one. */
 export function chatCounts(call: Call, taskNo?: string | null): VisitRow {
   const lines = linesOf(call, taskNo);
   return {
@@ -81,7 +83,7 @@ function thread(call: Call, task: VisitRow): ChatDayGroup[] {
   return isCustomer(call) ? forCustomer([...days.values()]) : [...days.values()];
 }
 
-/** Saves a message of whoever acts; a share link can't speak for another user than its own. */
+/** Saves a message in the name of the calling user. Through a share link, nobody can write as another user. */
 export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
   const { CALLNO, REMARK = '', TAG_PREFIX = '', TAG_PREFIX_SNO = '' } = words(request);
   const task = findTask(call, CALLNO);
@@ -97,19 +99,19 @@ export function saveMessage(call: Call, request: ChatSaveRequest): SaveReply {
   return { status: 'success' };
 }
 
-/** The thread, or why there is none to read. */
+/** The messages of a task, or why the caller can't read them. */
 export function readThread(call: Call, task: VisitRow | undefined): ChatDayGroup[] | object {
   if (!task) return { status: 'error', message: 'This task does not exist any more.' };
   return actingOn(call, task) ? thread(call, task) : { status1: 'No access', message: notYours };
 }
 
-/** By which ways a user hears of tasks, a row for each, as he can be reached now. */
+/** How a user is notified of tasks, with a row for the messenger and one for WhatsApp. */
 const noticeRows = ({ USR, EXPTYP, TELE_ID, WHATSAPP, PHONE }: User): GentblRow[] =>
   [...EXPTYP]
     .filter(way => 'TW'.includes(way))
     .map(way => ({ TYPE: 'TASK TELEGRAM', NAME: USR, EXPTYP: way, PRODISC: TELE_ID, PRODCONS: WHATSAPP ?? PHONE }));
 
-/** How users are told of tasks. Whose account is closed hears of none. */
+/** How all users are notified of tasks, except those whose account is closed. */
 export const reachable = ({ company }: Call): GentblRow[] =>
   company.users.filter(user => isOpen(user)).flatMap(noticeRows);
 
@@ -119,7 +121,7 @@ export function markSeen(call: Call, lines: ChatLine[], name: string): void {
 
 const refuse = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
-/** Marks messages as seen by who asks, or tells who has seen one. */
+/** Marks messages as seen by the caller, or tells who has seen a message. */
 export function readStatus(call: Call): StatusReply & { DATA?: ReadStatusRow[] } {
   const entries = call.text('type') === 'READSTATUS' ? [] : call.json<ReadMarkEntry[]>('data');
   const task = findTask(call, entries[0]?.CALLNO ?? call.text('callno'));
@@ -150,7 +152,7 @@ export function readStatus(call: Call): StatusReply & { DATA?: ReadStatusRow[] }
 
 const mainTypes = ['Installation', 'Repair', 'Warranty', 'Spare part'];
 
-/** What the task chat asks. */
+/** Scripts for the task chat. */
 export const chatScripts: Scripts = {
   'getvisitbysno.php': call => {
     const sno = call.text('sno');
@@ -167,12 +169,12 @@ export const chatScripts: Scripts = {
   'telegram_gentbl.php': (call): Record<string, GentblRow[]> => {
     const rows = reachable(call);
     const { telegramMarks, users } = call.company;
-    // Visits are told to the leaders who want to hear of this user's.
+    // The leaders who are notified of this user's visits.
     const hear = users
       .filter(user => leadsOthers(call.company, user) && telegramMarks[user.USR]?.includes(call.user.USR))
       .map(({ USR }) => USR);
     return {
-      // The office hears of working days.
+      // The office's chats, which are notified of working days.
       'TELEGRAM CHATID': call.settings('TELEGRAM CHATID').filter(({ YREGISTER }) => YREGISTER === 'Y'),
       'TASK TELEGRAM': rows,
       TELEGRAM_USR: rows.filter(({ NAME }) => hear.includes(NAME ?? '')),

@@ -9,7 +9,7 @@ import type { WorkEntry } from '../tables';
 
 export const refused = (message: string) => ({ status: 'Error', message });
 
-/** Who gave a complaint, who works on it, and administrators. */
+/** Whether the user gave the complaint, works on it or is an administrator. */
 export const isConcerned = ({ user }: Call, { USR, ALLOCATE_TO }: VisitRow): boolean =>
   user.agent_dealer === 'ADMIN' || [USR, ALLOCATE_TO].includes(user.USR);
 
@@ -19,23 +19,26 @@ export const byNumber = ({ company }: Call, number: string): VisitRow | undefine
 const keyOf = ({ user, text }: Call): string | undefined =>
   text('SAVE_KEY') ? `${user.USR}/${text('SAVE_KEY')}` : undefined;
 
-/** What this save wrote down about a complaint or a milestone before, if it comes again. */
+/** The history entry that an earlier attempt of this save made for a complaint or milestone, if there is one. */
 export function earlierEntry(call: Call, number?: string | null): WorkEntry | undefined {
   const key = keyOf(call);
   return key ? call.company.entries.find(entry => entry.key === key && entry.COMPLAINT_NO === number) : undefined;
 }
 
-/** The day of a new record: of the first time, if its save comes again. Somebody may have moved it since. */
+/**
+ * The due date of a new record without one: the day of its entry. A repeated save gets the same day again, so that it
+ * doesn't overwrite a date that was changed since.
+ */
 export const entryDay = (call: Call): string =>
   call.earlier<VisitRow>(call.company.visits, 'SNO')?.DT ?? getFormatDt(Date.now());
 
-/** Writes down what was done on a row of the visit table, with how the row stands now. */
+/** Adds to the history what was done on a row of the visit table, with the row's present state. */
 export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}): void {
   const { company, user } = call;
   const { COMPLAINT_NO, ALLOCATE_TO, FOLLOWACTION } = row;
   if (!COMPLAINT_NO) return;
   const known = earlierEntry(call, COMPLAINT_NO);
-  // How the row stands by now may be a colleague's work.
+  // The row's state isn't copied again, since a colleague may have changed it after the first attempt.
   if (known) return void Object.assign(known, own);
   const now = Date.now();
   company.entries.push({
@@ -51,11 +54,11 @@ export function addEntry(call: Call, row: VisitRow, own: Partial<WorkEntry> = {}
   });
 }
 
-/** A milestone's text is its name: there only the history has the remarks. */
+/** Whether a row is a milestone. Its text is the milestone's name, so remarks go only into the history. */
 export const isMilestone = ({ company }: Pick<Call, 'company'>, { COMPLAINT_NO: number }: VisitRow): boolean =>
   company.milestones.some(({ COMPLAINT_NO }) => COMPLAINT_NO === number);
 
-/** A remark below the earlier ones. Sent again after a lost answer, it takes the place of the first time's. */
+/** Returns the row's text with a remark added below. A repeated save replaces the remark of its first attempt. */
 export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string): string {
   const held = REMARKS ?? '';
   const save = `REMARK ${SNO}`;
@@ -69,45 +72,48 @@ export function remarked(call: Call, { SNO, REMARKS }: VisitRow, remark: string)
 
 const beginsWith = (text: string, own: string): boolean => `${text}\n`.startsWith(`${own}\n`);
 
-/** What the customer reads of his complaint. The remarks below it are meant for those who work on it. */
+/** The part of a complaint's text that its customer may read. The remarks below it are internal. */
 export function complaintText({ company }: Pick<Call, 'company'>, { COMPLAINT_NO, REMARKS }: VisitRow): string {
   const text = REMARKS ?? '';
   const remarks = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO && entry.REMARKS);
-  // Until somebody corrects it, that is what it was registered with.
+  // Unless somebody has corrected it, this is the text with which the complaint was registered.
   const own = company.correctedTexts[COMPLAINT_NO ?? ''] ?? remarks.at(0)?.REMARKS;
   if (own && beginsWith(text, own)) return own;
   const places = remarks.map(entry => `${text}\n`.indexOf(`\n${entry.REMARKS}\n`)).filter(at => at >= 0);
   return text.slice(0, Math.min(text.length, ...places));
 }
 
-/** Whether a line stands in one text and not in the other. Blank ones tell nothing. */
+/** Whether a line is in the first text, but not in the second. Blank lines don't count. */
 const isOnlyIn = (text: string[], other: string[]) => (line: string) =>
   !!line.trim() && text.includes(line) && !other.includes(line);
 
-/** A remark that is typed anew has other capitals and stops. */
+/** Reduces a line to its words, since a remark that is typed again may differ in capitals and punctuation. */
 const wordsOf = (line: string): string =>
   line
     .toLowerCase()
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
     .trim();
 
-/** How many lines of a corrected text are the customer's, by those that were his, and the remarks that stood below them. */
+/**
+ * Returns how many lines of a corrected text belong to the customer. `his` is the customer's former text, and `below`
+ * are the internal remarks.
+ */
 function ownLines(lines: string[], his: string[], below: string[]): number {
   const remark = lines.findIndex((line, i) => i > 0 && isOnlyIn(below, his)(line));
   const above = remark < 0 ? lines : lines.slice(0, remark);
-  // The first words are always his.
+  // The first line with words always belongs to the customer.
   const known =
     Math.max(
       above.findIndex(line => !!line.trim()),
       above.findLastIndex(isOnlyIn(his, below)),
     ) + 1;
-  // Remarks that were corrected stand above the first one that is as it was.
+  // Remarks that stood before the first unchanged one were corrected. They aren't the customer's, either.
   return remark < 0 ? known : Math.max(known, Math.min(his.length, remark - below.indexOf(lines[remark])));
 }
 
 /**
- * Keeps what the customer reads where somebody has corrected the text and the remarks below it, which are no longer known
- * by their entries. In doubt he reads less.
+ * Stores what the customer may read after somebody has corrected the complaint's text. Corrected remarks don't match
+ * their history entries, so they are found by comparing lines. In doubt, the customer reads less.
  */
 export function keepCorrected({ company }: Call, row: VisitRow, held: string, own: string): void {
   const { COMPLAINT_NO, REMARKS } = row;
@@ -116,7 +122,7 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
   const remarks = held.slice(own.length);
   const isOnlyAbove = text.endsWith(remarks);
   const changed = isOnlyAbove ? text.slice(0, text.length - remarks.length) : text;
-  // One that was taken out and comes back is still a remark.
+  // Includes the remarks of the history, since one that was deleted from the text may have been put back.
   const [, ...told] = company.entries.filter(entry => entry.COMPLAINT_NO === COMPLAINT_NO);
   const known = [remarks.trimStart(), ...told.map(entry => entry.REMARKS)].filter(Boolean).join('\n');
   const [lines, his, below] = [changed, own, known].map(part => part.split('\n').map(wordsOf));
@@ -131,29 +137,31 @@ export function keepCorrected({ company }: Call, row: VisitRow, held: string, ow
             .join('\n');
 }
 
-/** Who closed a record, and when, follows its state: whatever writes that ends with this. */
+/** Updates who closed a row and when. All code that changes FOLLOWACTION must call this afterwards. */
 export function markClosing({ user }: Call, row: VisitRow): void {
   const isClosed = row.FOLLOWACTION === 'CLOSE';
   if (isClosed === !!row.CLOSE_DT) return;
   Object.assign(row, { CLOSE_USR: isClosed ? user.USR : '', CLOSE_DT: isClosed ? getFormatDt(Date.now()) : '' });
-  // What is closed anew is rated anew.
+  // A reopened complaint can be rated again.
   if (!isClosed) Object.assign(row, { FEEDBACK: '0', RATING: '' });
 }
 
-/** The phone of a record's customer. It may have been corrected since. */
+/** The phone of a row's customer. The party's phone comes first, since it may have been corrected later. */
 export const customerPhone = (call: Call, { PARTY, PHONE }: VisitRow): string =>
   findParty(call, PARTY)?.PHONE || PHONE || '';
 
 /**
- * Projects have none: there a number begins with the short name of its project, whatever that is. A visit about one has no
- * number.
+ * Whether a row is a complaint. Projects have none, though the numbers of their tasks may begin with "COM-", too. A
+ * visit about a complaint has no number, and isn't one itself.
  */
 export const isComplaint = ({ company }: Call, { COMPLAINT_NO, CURRENTCALL_TYPE }: VisitRow): boolean =>
   !!COMPLAINT_NO &&
   company.edition !== 'PROJECT' &&
   (CURRENTCALL_TYPE === 'Complaint' || COMPLAINT_NO.startsWith('COM-'));
 
-/** A complaint that has a code is closed with it, and one that has none yet gets it first where the company wants that. */
+/**
+ * Refuses to close a complaint without its code. If the company requires codes, one must be sent to the customer first.
+ */
 export function lacksCode(call: Call, row: VisitRow): ReturnType<typeof refused> | undefined {
   const { OTP } = row;
   const isAsked = isComplaint(call, row) && call.settings('COMPLAINT_CLOSE_OTP')[0]?.NAME === 'YES';
@@ -162,7 +170,7 @@ export function lacksCode(call: Call, row: VisitRow): ReturnType<typeof refused>
   return refused("This complaint is closed with the customer's code. Please choose it again.");
 }
 
-/** Why the user can't reply so: his form may be older than what others have done since. */
+/** Refuses a reply if somebody has closed the task in the meantime, or if it closes a complaint without the code. */
 export function barred(call: Call, row: VisitRow, action: string): ReturnType<typeof refused> | undefined {
   const { user } = call;
   const { COMPLAINT_NO, CLOSE_USR, FOLLOWACTION } = row;
@@ -173,7 +181,7 @@ export function barred(call: Call, row: VisitRow, action: string): ReturnType<ty
   return action === 'CLOSE' ? lacksCode(call, row) : undefined;
 }
 
-/** What was sold and collected on the way, in the columns of a check-in. */
+/** What was sold and collected, as the request tells it, in the columns of a check-in. */
 export const dealt = ({ text }: Call) => ({
   PRODUCT: text('PRODUCT'),
   PAYMENT: text('PAYMENT'),
@@ -182,13 +190,13 @@ export const dealt = ({ text }: Call) => ({
   RECEIPT_NO: text('RECEIPT_NO'),
 });
 
-/** A picture, in the column from which lists and maps show it. */
+/** Stores the picture of a request, and returns its address in the column that lists and maps show. */
 export const pictured = (call: Call, picture = call.text('IMG')): Pick<VisitRow, 'IMG_PATH1'> =>
   picture ? { IMG_PATH1: keepPicture(call.data, picture) } : {};
 
 /**
- * Why the receipt can't be written: another record has its number. The row itself doesn't count, since the receipts of all
- * who worked on it stand in its entries.
+ * Refuses a receipt number that another record has. The row itself needn't be checked, since all its receipts are also
+ * in its history.
  */
 export function lacksReceipt(call: Call, row?: VisitRow): ReturnType<typeof refused> | undefined {
   const taken = takenReceipt(call, dealt(call), row, earlierEntry(call, row?.COMPLAINT_NO));
@@ -203,16 +211,16 @@ export interface Reply {
   picture?: string;
 }
 
-/** A reply to a complaint or a milestone. The same save sent again writes over its first time. */
+/** Saves a reply to a complaint or milestone. A repeated save overwrites what its first attempt wrote. */
 export function reply(call: Call, row: VisitRow, { action, followdt, remark, closeRemark, picture }: Reply): void {
   const FOLLOWACTION = action || (row.FOLLOWACTION ?? '');
   const closing = action === 'CLOSE' && { REMARK_NEW: closeRemark ?? '' };
   const earlier = earlierEntry(call, row.COMPLAINT_NO);
   const sold = dealt(call);
-  // Who has collected nothing leaves what others have, unless the first time of his save has told something.
+  // Empty values don't overwrite what others have sold or collected, unless they correct the save's first attempt.
   const told = Object.entries(sold).filter(([column, value]) => value || earlier?.[column as keyof typeof sold]);
   const noted = !isMilestone(call, row) && { REMARKS: remarked(call, row, remark) };
-  // Where the company asks for no date, the one that the complaint has stays.
+  // The company's form may have no date field: then the complaint's date stays.
   const moved = followdt && { FOLLOWDT: followdt };
   const written = { FOLLOWACTION, ...moved, ...Object.fromEntries(told), ...closing, ...noted };
   call.write<VisitRow>(row, `REPLY ${row.COMPLAINT_NO}`, written);
@@ -226,12 +234,12 @@ export interface DayMark {
   action: string;
   party: string;
   remark: string;
-  /** The days of a leave; a form that asks for one day alone has no last one. */
+  /** The first and last day of a leave. Forms that ask for only one day leave out the last one. */
   from?: string;
   to?: string;
 }
 
-/** The start of a day, or a leave, marked without a visit: a check-in at the party where days begin. */
+/** Marks the start of a working day or a leave. It is stored as a check-in at the party where days begin. */
 export function markDay(call: Call, { action, party, remark, from = '', to = from }: DayMark) {
   const { company, user, text } = call;
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return refused('Please Mark Timeout');

@@ -2,13 +2,13 @@ import type { AnyRow, PartyRow, VisitRow } from '../../src/session/rows';
 import { Call, Scripts } from '../call';
 import { listedParties } from '../party-table';
 
-/** Whether a task is open and concerns the caller; an administrator is concerned by all. */
+/** Whether a task is open, and the user gave it, works on it or is copied. Administrators are concerned by all. */
 function isOpenFor({ user }: Call, { FOLLOWACTION, USR, ALLOCATE_TO, FOLLOWUP_USER }: VisitRow): boolean {
   const own = [USR, ALLOCATE_TO, ...(FOLLOWUP_USER ?? '').split(',')].includes(user.USR);
   return FOLLOWACTION !== 'CLOSE' && (own || user.agent_dealer === 'ADMIN');
 }
 
-/** The party as the row of one of its tasks. */
+/** The party's row with the columns of one of its tasks. */
 const withTask = (party: PartyRow, task: VisitRow): PartyRow => ({
   ...party,
   COMPLAINT_NO: task.COMPLAINT_NO,
@@ -23,7 +23,7 @@ const withTask = (party: PartyRow, task: VisitRow): PartyRow => ({
   REMARKS: task.REMARKS,
 });
 
-/** Each party once for every open task, and once when it has none. */
+/** A row for each open task of a party, or one for a party without any. */
 function partiesWithTasks(call: Call): PartyRow[] {
   const tasks = call.company.visits.filter(row => isOpenFor(call, row));
   const listed = new Set(listedParties(call));
@@ -37,18 +37,18 @@ function partiesWithTasks(call: Call): PartyRow[] {
 const detailColumns = (details: AnyRow = {}): PartyRow =>
   Object.fromEntries(Object.entries(details).map(([name, value]) => [`C${name}`, value]));
 
-/** A complaint with its party, its code and its details. */
+/** The row of a complaint with its party, closing code and details. */
 const complaintRow = (party: PartyRow, task: VisitRow): PartyRow => ({
   ...withTask(party, task),
   ...detailColumns(task.COMP_DETAIL?.[0]),
   PARTY: task.PARTY,
   PHONE: task.PHONE || party.PHONE,
-  // Nothing was done about it yet.
+  // "TASK" means that nothing has been done about the complaint yet.
   FOLLOWACTION: task.FOLLOWACTION === 'TASK' ? '' : task.FOLLOWACTION,
   USR: task.USR,
 });
 
-/** What the user works on, and nothing else: a row for each complaint, or for each milestone of a project. */
+/** The open work that is allocated to the user: a row for each complaint or, in projects, for each milestone. */
 function allocatedWork(call: Call): PartyRow[] {
   const { company, user } = call;
   const parties = new Map(call.parties.map(party => [party.PARTY, party]));

@@ -23,7 +23,7 @@ const texts: Record<string, string> = {
   'Your complaint': 'has been registered',
 };
 
-/** The code with which the complaint will be closed. Only the customer gets it. */
+/** Sends the code that closes the complaint, to its customer alone. */
 function sendCode(call: Call, { sno, sendsms, sendwhatsapp, complaint_no, company }: SmsData): object {
   const row = call.company.visits.find(({ SNO }) => sno && SNO === sno);
   const phone = row && isConcerned(call, row) ? customerPhone(call, row) : undefined;
@@ -39,7 +39,9 @@ function sendCode(call: Call, { sno, sendsms, sendwhatsapp, complaint_no, compan
   };
 }
 
-/** Where the customer rates the closed complaint. The link opens this one complaint and can't be guessed. */
+/**
+ * The link by which the customer rates a closed complaint. Its secret can't be guessed, and opens this complaint alone.
+ */
 function feedbackLink({ company }: Call, { COMPLAINT_NO }: VisitRow): string {
   const number = COMPLAINT_NO ?? '';
   company.feedbackMarks[number] ??= randomBytes(12).toString('hex');
@@ -56,7 +58,7 @@ function sendSms(call: Call): object {
   if (type === 'close' && !(closed && isConcerned(call, closed))) {
     return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
   }
-  // The form may know an old phone, and whoever gets the link can rate.
+  // The stored phone comes first: the form's may be outdated, and everybody who receives the link can rate.
   const customer = type === 'Your complaint' ? findParty(call, message.party)?.PHONE : undefined;
   const phone = closed ? customerPhone(call, closed) : customer || message.phone;
   if (!phone) return { STATUS: 'error', MESSAGE: 'The phone number is missing.' };
@@ -67,7 +69,7 @@ function sendSms(call: Call): object {
 
 export const complaintSmsScripts: Scripts = { 'dorvik_sms.php': changes(sendSms) };
 
-// The customer's side: nobody is logged in, so the link alone tells whose complaint it is.
+// The customer's side: nobody is logged in there, so the secret in the link identifies the complaint.
 
 function linked(data: Data, body: string) {
   const values = new URLSearchParams(body);
@@ -98,13 +100,13 @@ function rate(data: Data, body: string): object {
   if (!(Number.isInteger(stars) && stars >= 1 && stars <= 10 && amount >= 0 && Number.isFinite(amount))) {
     return { status: 'ERROR', message: 'The rating could not be read.' };
   }
-  // Managers read it as the task's rating.
+  // Task lists show the rating to managers from the column RATING.
   complaint.FEEDBACK = complaint.RATING = String(stars);
   complaint.COMP_DETAIL = [{ ...complaint.COMP_DETAIL?.[0], DESCP7: String(amount) }];
   return { status: 'SUCCESS', message: 'Thank you for your feedback.' };
 }
 
-/** What the customer's link asks, and whose data it changed. */
+/** Scripts for the customer's feedback page. `changed` is the company to save. */
 export const feedbackScripts: Record<string, (data: Data, body: string) => { answer: object; changed?: Company }> = {
   'get_complaint_no.php': (data, body) => ({ answer: shownComplaint(data, body) }),
   'update_feedback.php': (data, body) => ({ answer: rate(data, body), changed: linked(data, body).company }),

@@ -31,7 +31,7 @@ const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => 
   indbl: indbl ?? '',
 });
 
-/** What the form says of a complaint. */
+/** The columns of a complaint that its form writes. */
 function written(call: Call): VisitRow {
   const { text } = call;
   const party = findParty(call, text('PARTY'));
@@ -49,7 +49,7 @@ function written(call: Call): VisitRow {
   };
 }
 
-/** A new complaint takes the next number of its kind; so does a follow-up that belongs to none. */
+/** Makes the row of a new entry. It gets a serial number only if the form sends a complaint number. */
 function newEntry(call: Call): VisitRow {
   const { user, text } = call;
   const [SNO, now] = [call.next('SNO'), Date.now()];
@@ -74,10 +74,11 @@ function newEntry(call: Call): VisitRow {
   };
 }
 
-/** The number of a new complaint that another one has already. */
+/** Returns the number of a new complaint if another one has it already, otherwise undefined. */
 function takenNumber({ company, text }: Call, known?: VisitRow): string | null | undefined {
   if (known) return known.COMPLAINT_NO;
-  // Customers are told the serial alone, which another user may have taken meanwhile.
+  // Some companies tell their customers only the date and the serial number. Another user may have taken that serial
+  // number in the meantime.
   const tellsSerial = company.login['cust_complaint_show'] === 'Y' && text('COMPLAINT_NO');
   const serial = text('COMPLAINT_BLNO');
   return tellsSerial && company.visits.some(({ COMPLAINT_BLNO }) => COMPLAINT_BLNO === serial) ? serial : undefined;
@@ -91,7 +92,7 @@ function register(call: Call): object {
       known?.USR === user.USR &&
       known.PARTY === presentName(call, text('PARTY')) &&
       complaintText(call, known) === text('REMARKS');
-    // Older apps send no key: their repeated save says the same of the same party.
+    // Older apps send no save key. Their repeated save is recognised by its user, party and text.
     if (isSame && !text('SAVE_KEY')) return saved(known, 'Saved Successfully');
     const taken = takenNumber(call, known);
     if (taken) return refused(`The number ${taken} is taken. Please save again with the new one.`);
@@ -104,7 +105,7 @@ function register(call: Call): object {
   if (refusal) return refusal;
   const entry = written(call);
   const row = call.once(company.visits, 'SNO', () => newEntry(call), entry);
-  // Where the save comes again, replies may stand below its remark.
+  // When the save is repeated, there may already be replies below its remark, which must stay.
   row.REMARKS = remarked(call, row, text('REMARKS'));
   markClosing(call, row);
   const { ALLOCATE_TO, FOLLOWACTION } = words(entry);
@@ -116,7 +117,7 @@ function replyTo(call: Call, complaint: VisitRow): object {
   const { text } = call;
   if (!isConcerned(call, complaint)) return refused('This complaint is not yours.');
   const action = text('FOLLOWACTION');
-  // Another follow-up may open what was closed. Closing takes the code there, too.
+  // An added follow-up may reopen a closed complaint, a reply may not. Both need the customer's code to close one.
   const adds = !!text('CALLED_ADD');
   const closes = action === 'CLOSE' && complaint.FOLLOWACTION !== 'CLOSE';
   const locked = adds ? closes && lacksCode(call, complaint) : barred(call, complaint, action);
@@ -132,7 +133,7 @@ function replyTo(call: Call, complaint: VisitRow): object {
   return saved(complaint, 'Saved Successfully');
 }
 
-/** A complaint, a reply to one, a follow-up or a mark of the working day: what the complaint form sends. */
+/** Saves what the complaint form sends: a complaint, a reply to one, a follow-up, a working day or a leave. */
 function visit(call: Call): object {
   const { text } = call;
   if (!text('PARTY') || !text('REMARKS')) return refused('Please enter the party and a remark.');
@@ -141,7 +142,7 @@ function visit(call: Call): object {
   const action = text('FOLLOWACTION');
   const mark = { action, party: text('PARTY'), remark: text('REMARKS'), from: text('FOLLOWDT') };
   if (isOfDay(action)) return markDay(call, mark);
-  // One that comes again would be taken for a reply to itself.
+  // A repeated follow-up would otherwise be taken for a reply to the one that its first attempt saved.
   if (text('CALLED_ADD') && call.earlier(call.company.visits, 'SNO')) return saveFollowup(call);
   const registers = text('GEN_COMPNO') === 'Y' && !text('CALLED_ADD');
   const complaint = registers ? undefined : byNumber(call, text('COMPLAINT_NO'));
@@ -151,11 +152,11 @@ function visit(call: Call): object {
   return register(call);
 }
 
-/** The values between the single quotes of a list; a quote within a value stands twice. */
+/** The values in a list with single quotes, where a quote within a value is doubled. */
 const quotedValues = (list: string): string[] =>
   [...list.matchAll(/'((?:[^']|'')*)'/g)].map(([, value]) => value.replaceAll("''", "'"));
 
-/** The answers to the company's own questions. They come as pieces of a statement, of which only names and values count. */
+/** Saves the answers to the company's own questions. They arrive as the column and value lists of an SQL statement. */
 function saveDetails(call: Call): object {
   const row = call.company.visits.find(({ SNO }) => SNO === call.text('com_sno'));
   if (!row || !isConcerned(call, row)) return { STATUS: 'ERROR', MESSAGE: 'This complaint is not yours.' };
@@ -170,7 +171,7 @@ function saveDetails(call: Call): object {
   return { STATUS: 'SUCCESS', MESSAGE: 'Saved Successfully' };
 }
 
-/** Marks a day or a leave at the user's own base party, else at the company's. */
+/** Marks a working day or a leave at the party where the user's days begin, or else at the company's. */
 function markAtBase(call: Call, action: string): object[] {
   const company = call.settings('FOLLOWUP ACTION').findLast(({ NAME }) => NAME === 'ATTENDANCE')?.PRODISC;
   const party = call.text('base_location') || company || ' Start of Day';
@@ -194,7 +195,7 @@ export const complaintVisitScripts: Scripts = {
     if (!row || !isConcerned(call, row)) return { STATUS: 'error', MESSAGE: 'This complaint is not yours.' };
     const { subfieldValues } = call.company;
     const number = row.COMPLAINT_NO ?? '';
-    // Each main type has its own answers. A question that wasn't answered keeps what a colleague has answered.
+    // Only answers that were sent are replaced, so that those for other main types and those by colleagues stay.
     const isSent = (held: ComplaintSubfieldValue): boolean =>
       values.some(({ field, subfieldname }) => field === held.field && subfieldname === held.subfieldname);
     const others = (subfieldValues[number] ?? []).filter(held => !isSent(held));

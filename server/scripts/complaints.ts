@@ -12,7 +12,7 @@ const find = ({ company }: Call, sno?: string | null): VisitRow | undefined =>
 
 const refuse = (status: string, message: string) => ({ status, message });
 
-/** Complaints from their registration to the bill, and the targets of project tasks. */
+/** Scripts for complaints, from the registration to the bill, and for the target dates of project tasks. */
 export const complaintScripts: Scripts = {
   ...complaintVisitScripts,
   ...complaintPartyScripts,
@@ -30,7 +30,7 @@ export const complaintScripts: Scripts = {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
     if (!row.COMPLAINT_NO || !isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
-    // The proposed bill closes the complaint; its approval comes afterwards.
+    // Proposing the bill closes the complaint, which takes the customer's code. Approving it later takes none.
     const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row);
     if (refusal) return refusal;
     Object.assign(row, {

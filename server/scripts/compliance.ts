@@ -7,7 +7,7 @@ const success = (MESSAGE: string) => ({ STATUS: 'success', MESSAGE });
 const refused = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 const days = ['SUN', 'MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT'];
 
-/** From Sunday to Saturday: each checklist comes round once a week. */
+/** The present week, from Sunday to Saturday. Each checklist is due once a week. */
 function thisWeek(now = new Date()): { START_DT: string; END_DT: string; has: (date?: string) => boolean } {
   const at = (weekday: number) => new Date(now.getFullYear(), now.getMonth(), now.getDate() - now.getDay() + weekday);
   const [start, end] = [at(0), at(6)];
@@ -15,7 +15,7 @@ function thisWeek(now = new Date()): { START_DT: string; END_DT: string; has: (d
   return { START_DT: getFormatDt(start), END_DT: getFormatDt(end), has };
 }
 
-/** An administrator sees everybody's tasks. */
+/** The user's checklist tasks, or all of them for an administrator. */
 const ownTasks = ({ company, user }: Call): ChecklistTask[] =>
   company.checklists.filter(({ USERNM }) => user.agent_dealer === 'ADMIN' || USERNM === user.USR);
 
@@ -62,7 +62,7 @@ function done(call: Call): object {
   const task = tasks.find(({ SNO }) => SNO === text('sno'));
   if (!task) return refused('This task is not yours.');
   const isDone = text('val') === 'Y';
-  // Whoever opened the list before somebody else did the task doesn't know who it was.
+  // If somebody has done the task already, their name stays: a device that loaded the list before doesn't know it.
   const known = isDone && week.has(task.DONE_DT) ? task.ALLOCATE_TO : '';
   Object.assign(task, { ALLOCATE_TO: text('allocate_to') || known, DONE_DT: isDone ? getFormatDt(Date.now()) : '' });
   return success(isDone ? 'Task marked done' : 'Task reopened');

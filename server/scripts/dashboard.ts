@@ -3,5 +3,5 @@ import { accountScripts } from './admin-accounts';
 import { markingScripts } from './admin-marking';
 import { mediaScripts } from './admin-media';
 
-/** The dashboard and administration. */
+/** Scripts for the dashboard and the administration pages. */
 export const dashboardScripts: Scripts = { ...accountScripts, ...markingScripts, ...mediaScripts };

@@ -20,7 +20,7 @@ const columns: Column[] = [
 ];
 
 interface Report {
-  /** Expenses have no bill number and collections no category, so only what is filled gets a column. */
+  /** The columns that have values. Expenses have no bill number, and collections no category. */
   columns: Column[];
   groups: { name: string; rows: ExpenseConsoleRow[]; sum: number }[];
   sum: number;
@@ -29,7 +29,7 @@ interface Report {
 const sumOf = (rows: ExpenseConsoleRow[]): number =>
   Math.round(rows.reduce((sum, { AMT }) => sum + (Number(AMT) || 0), 0) * 100) / 100;
 
-/** The posted rows, user by user or day by day. */
+/** Groups the posted rows by user or by day, with their totals. */
 export function expenseReport(text: Text): Report {
   const rows = JSON.parse(text('data1') || '[]') as ExpenseConsoleRow[];
   const by = text('mode') === 'USERWISE' ? 'USR' : 'UDT';
@@ -74,7 +74,7 @@ function reportPdf(text: Text): Blob {
   });
 }
 
-/** The same as a spreadsheet; answers the file's name. */
+/** Stores the report as a spreadsheet, and returns its file name. */
 export function expenseSheet(call: Call): string {
   const { columns: shown, groups, sum } = expenseReport(call.text);
   const by = call.text('mode') === 'USERWISE' ? 'User' : 'Date';
@@ -90,7 +90,7 @@ export function expenseSheet(call: Call): string {
   return keepSheet(call.data, title, [...lines, total('Total', sum)]);
 }
 
-/** Prints what the console's report window posts. */
+/** Adds the script that prints the report of the expense console. The request brings the rows. */
 export function addExpensePdf(app: FastifyInstance): void {
   app.post('/dorvik/TCPDF/reports/expensePdf.php', async (request, reply) => {
     const values = new URLSearchParams(String(request.body ?? ''));

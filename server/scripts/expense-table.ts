@@ -3,17 +3,17 @@ import type { SaveReply } from '../../src/session/rows/common';
 import type { Call } from '../call';
 import type { Company, ExpenseEntry } from '../tables';
 
-/** An administrator sees everybody's entries, all others their own, whatever the request asks for. */
+/** The entries that the user may see: their own, or all for an administrator. */
 export function seenEntries({ company, user }: Call): ExpenseEntry[] {
   if (user.agent_dealer === 'ADMIN') return company.expenses;
   return company.expenses.filter(({ USR }) => USR === user.USR);
 }
 
-/** Whether a value is the asked one, which may be typed; "ALL", or nothing asked, means any. */
+/** Whether a value matches a filter, ignoring upper and lower case. An empty filter or "ALL" matches everything. */
 export const isAsked = (asked: string, value: string): boolean =>
   ['', 'all', value.toLowerCase()].includes(asked.trim().toLowerCase());
 
-/** What a user collected from a customer since a moment, such as the check-in there. */
+/** The amount that a user has collected from a customer since a given time, such as the check-in there. */
 export function collectedFrom({ expenses }: Company, usr: string, party: string, since: string): number {
   const from = readDate(since);
   return expenses
@@ -24,7 +24,7 @@ export function collectedFrom({ expenses }: Company, usr: string, party: string,
     .reduce((sum, { AMT }) => sum + AMT, 0);
 }
 
-/** Points an entry of the caller to a picture of the picture store. */
+/** Links an uploaded picture to one of the user's entries. */
 export function linkExpensePicture({ company, user, data, text }: Call): SaveReply {
   const row = company.expenses.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
   const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];

@@ -23,7 +23,7 @@ import type { ExpenseEntry } from '../tables';
 const isSequence = (call: Call, name: string): boolean =>
   call.settings('EXPENSE COLLECTION SEQUENCE').some(({ NAME }) => NAME === name);
 
-/** Why an entry can't be kept; the form has asked the same. */
+/** Returns why an entry can't be saved, or undefined. The form makes the same checks. */
 function refusal({ text }: Call): string | undefined {
   const day = readDate(text('UDT'));
   if (Number.isNaN(day.getTime())) return 'Select Date';
@@ -33,7 +33,7 @@ function refusal({ text }: Call): string | undefined {
   return text('PYMTMODE') ? undefined : 'Select Payment Mode';
 }
 
-/** A collection takes the next number of its sequence, once however often it is sent. */
+/** Gives a collection the next number of its sequence. A repeated save keeps the number that it has. */
 function numberOf({ company, user }: Call, sequence: string, held: string): string {
   if (!sequence) return '';
   return held.startsWith(`${sequence}-`) ? held : takeNumber(company, sequence, user.USR);
@@ -53,7 +53,7 @@ function save(call: Call): ExpenseSaveReply {
     DT: getFormatDt(text('UDT')),
     DTTM: text('DT'),
     PARTY: presentName(call, text('PARTY').trim()),
-    // Collections have neither, though the form may still hold what was chosen for an expense.
+    // Collections have neither, but the form may still send what was chosen for an expense.
     CTG: isCollection ? '' : text('CTG'),
     TRANSACTID: isCollection ? '' : text('transport'),
     AMT: Number(text('AMT')),
@@ -72,7 +72,7 @@ const sequences = (call: Call): CollectionSequenceRow[] =>
     .settings('EXPENSE COLLECTION SEQUENCE')
     .map(({ NAME = '' }) => ({ NAME: NAME ?? '', BLNO: nextOf(call.company, NAME ?? '') }));
 
-/** The caller's own entries, the newest first. Collections have no category, so their kind stands there. */
+/** The caller's own entries, newest first. Collections have no category, so that column says "Collection". */
 function ownEntries({ company, user }: Call): ExpenseListReply {
   const own = company.expenses.filter(({ USR }) => USR === user.USR);
   const EXPENSE = own.reverse().map<ExpenseListRow>(row => ({
@@ -90,7 +90,7 @@ function ownEntries({ company, user }: Call): ExpenseListReply {
   return { EXPENSE };
 }
 
-/** The entries of the asked mode; who asks for none gets both. */
+/** The expenses or the collections that the caller may see; without a mode, both. */
 const ofMode = (call: Call, mode: string): ExpenseEntry[] =>
   seenEntries(call).filter(({ COLLECTION_EXPENSE }) => !mode || COLLECTION_EXPENSE === mode);
 
@@ -101,21 +101,24 @@ function users(call: Call): ExpenseUsersReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: names.length, USERS: names.map(USR => ({ USR })) };
 }
 
-/** The console narrows itself to an only merchant, so entries without one count as one more. */
+/**
+ * The merchants for the console's filter. COUNT includes entries without one, since the console selects a merchant by
+ * itself if there is only one.
+ */
 function merchants(call: Call): ExpenseMerchantsReply {
   const parties = ofMode(call, call.text('mode')).map(({ PARTY }) => PARTY);
   const COUNT = new Set(parties).size;
   return { STATUS: 'success', MESSAGE: '', COUNT, MERCHANTS: distinct(parties).map(MERCHANTS => ({ MERCHANTS })) };
 }
 
-/** Some companies keep pictures as files beside the table, and name only their paths. */
+/** A row of the console. Companies with the `db_typ` "P" store pictures as files, and send their paths. */
 function consoleRow({ company }: Call, row: ExpenseEntry): ExpenseConsoleRow {
   const { SNO, USR, DT, PARTY, CTG, AMT, PYMTMODE, TRANSACTID, REMARKS, REMARK_TO, VAR1, IMG } = row;
   const picture = company.login.db_typ === 'P' ? { FLAT_IMG_EXISTS: IMG ? 'Y' : 'N', IMG_PATH1: IMG } : { IMG };
   return { SNO, USR, UDT: DT, PARTY, CTG, AMT, PYMTMODE, TRANSACTID, REMARKS, REMARK_TO, VAR1, ...picture };
 }
 
-/** What the console asks for, by day and then as it was entered. Only an administrator chooses whose entries. */
+/** The entries that match the console's filters, sorted by day. Only administrators can choose the user. */
 function askedEntries(call: Call, mode: string): ExpenseEntry[] {
   const usr = call.user.agent_dealer === 'ADMIN' ? call.text('expuser') : '';
   const merchant = call.text('merchant');
@@ -131,7 +134,7 @@ function consoleEntries(call: Call): ExpenseConsoleReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: EXPENSES.length, EXPENSES };
 }
 
-/** The rows of a report: by user and then by day, or by day alone. */
+/** The rows of a report, sorted by user and day or only by day. */
 function reportRows(call: Call): ExpenseConsoleReply {
   const rows = askedEntries(call, call.text('expense_collection')).map(row => ({
     ...consoleRow(call, row),
@@ -143,13 +146,13 @@ function reportRows(call: Call): ExpenseConsoleReply {
   return { STATUS: 'success', MESSAGE: '', COUNT: rows.length, EXPENSES: rows };
 }
 
-/** One user's expenses of one category, or of all where none is named; for who may see them in the analysis. */
+/** The requested user's expenses, of one category or of all. The caller must be allowed to see that user's work. */
 function ofCategory(call: Call): { EXPENSE: ExpenseDetailRow[] } {
   const rows = expenses(call).filter(({ CTG }) => [CTG, ''].includes(call.text('ctg')));
   return { EXPENSE: rows.map(({ DT, PARTY, AMT }) => ({ DT, PARTY, AMT })) };
 }
 
-/** Expenses and collections. */
+/** Scripts for expenses and collections. */
 export const expenseScripts: Scripts = {
   'expenses.php': changes(save),
   'expenses31jul.php': changes(save),

@@ -8,7 +8,7 @@ import { taskNumbers } from './task-numbers';
 
 const refused = (message: string): SaveReply => ({ status: 'Error', message });
 
-/** A follow-up against a party. One that goes on with a complaint of the user's takes over its number. */
+/** Saves a follow-up for a party. If it continues a complaint that the user may access, it gets the same number. */
 export function saveFollowup(call: Call): SaveReply & { sno?: string | null; indbl?: string | null } {
   const { company, user, text } = call;
   const party = findParty(call, text('PARTY'));
@@ -35,7 +35,7 @@ export function saveFollowup(call: Call): SaveReply & { sno?: string | null; ind
     STATION: party.STATION,
     REMARKS: text('REMARKS'),
     ALLOCATE_TO: to,
-    // Where the company asks for no date, it is due on the day of its entry, as a new complaint is.
+    // The company's form may have no date field: then the follow-up is due today, like a new complaint.
     FOLLOWDT: text('FOLLOWDT') ? getFormatDt(text('FOLLOWDT')) : entryDay(call),
     FOLLOWACTION: text('FOLLOWACTION'),
     CURRENTCALL_TYPE: text('currentcalltype'),

@@ -10,7 +10,7 @@ import { isCheckIn, isOfDay } from './visit-table';
 const dayLength = 86_400_000;
 const dayOf = (date?: string | null): number => (date ? readDate(date).setHours(0, 0, 0, 0) : NaN);
 const isOpen = ({ FOLLOWACTION }: VisitRow): boolean => FOLLOWACTION !== 'CLOSE';
-/** A day's start or a leave needs no follow-up, though it stands in the same table. */
+/** Whether a row needs a follow-up. Working days and leaves don't, though they have a date in this column. */
 const isFollowup = ({ FOLLOWDT, FOLLOWACTION }: VisitRow): boolean => !!FOLLOWDT && !isOfDay(FOLLOWACTION);
 
 interface Range {
@@ -18,7 +18,7 @@ interface Range {
   to: number;
 }
 
-/** What each list type holds of a range: what is due in it, what was due earlier, all that is open, what was closed. */
+/** The list types: due within the range, open and due before it, open and due until its end, closed within it. */
 const types: Record<string, (row: VisitRow, range: Range) => boolean> = {
   '': ({ FOLLOWDT }, { from, to }) => dayOf(FOLLOWDT) >= from && dayOf(FOLLOWDT) <= to,
   R: (row, { from }) => isOpen(row) && dayOf(row.FOLLOWDT) < from,
@@ -28,7 +28,7 @@ const types: Record<string, (row: VisitRow, range: Range) => boolean> = {
 
 const moment = ({ DTTM, DT }: VisitRow): number => readDate(DTTM ?? DT ?? '').getTime();
 
-/** What a visit left open is over once somebody was at the party again. */
+/** Tells whether a visit's follow-up is done, because somebody visited the party again later. */
 function answered({ company }: Call): (row: VisitRow) => boolean {
   const last = new Map<VisitRow['PARTY'], number>();
   for (const row of company.visits.filter(visit => isCheckIn(visit) && !isOfDay(visit.FOLLOWACTION))) {
@@ -53,7 +53,7 @@ const followupRow = (call: Call, row: VisitRow): VisitRow => ({
   DETAIL: [],
 });
 
-/** What is open comes first, each part by its day. */
+/** Lists the follow-ups: first the open ones, then the closed ones, each sorted by due date. */
 function followups(call: Call): StatusReply | ErrocrRow[] {
   const { from, to } = rangeOf(call);
   if (isNaN(from) || isNaN(to)) return [{ errocr: 'error', message: 'The dates of the range are not valid.' }];
@@ -75,7 +75,7 @@ function counts(call: Call): object {
 
 const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE });
 
-/** Moves or closes a follow-up. What was remarked before stays, and only a manager's instruction replaces another. */
+/** Moves or closes a follow-up. A remark is added to the earlier ones, but an instruction replaces the former one. */
 function modify(call: Call): StatusReply {
   const { text } = call;
   const row = teamTask(call, text('sno'));
@@ -86,7 +86,7 @@ function modify(call: Call): StatusReply {
   const refusal = closes && row.FOLLOWACTION !== 'CLOSE' ? lacksCode(call, row) : undefined;
   if (refusal) return refused(refusal.message);
   const remark = text('remarks').trim();
-  // The form begins with the instruction only for who gave the follow-up: there an emptied field takes it away.
+  // Only the user who gave the follow-up sees its instruction in the form, so only their empty field removes it.
   const instructs = mayInstruct(call) && (text('extrem2') || (call.has('extrem2') && row.USR === call.user.USR));
   call.write<VisitRow>(row, `FOLLOWUP ${row.SNO}`, {
     FOLLOWDT: getFormatDt(text('next_followdt')),

@@ -47,5 +47,5 @@ export const scripts: Scripts = {
   ...mapScripts,
 };
 
-/** Scripts that a share link may call as well. They check themselves what its user may see. */
+/** Scripts that the pages of share links may call, too. Each one checks itself what the link's user may see. */
 export const linkScripts: Scripts = linkChatScripts;

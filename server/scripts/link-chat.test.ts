@@ -16,7 +16,7 @@ const [task, other] = company.visits.filter(
 Object.assign(task, { FOLLOWUP_USER: `${copied.USR},`, FOLLOWACTION: 'TASK' });
 const { COMPLAINT_NO = '', USR = '', ALLOCATE_TO = '' } = task;
 
-/** Calls a script as a user of the task's share link, and tells the answer as text. */
+/** Calls a script as a user of the task's share link, and returns the response as text. */
 function ask(script: string, name: string | null, fields: Record<string, unknown>, link = COMPLAINT_NO): string {
   const user = company.users.find(held => held.USR === name) as User;
   const call = new Call(data, company, user, requestBody(fields), link ?? '');
@@ -47,7 +47,7 @@ describe('a share link', () => {
     expect(ask('task_linkmarks.php', USR, { taskno: number })).toContain('"error"');
   });
 
-  it("gives the marks of its task's people, and to a customer that of who works on the complaint", () => {
+  it("returns link signatures for the task's people, but gives customers only the worker's", () => {
     const marked = (taskno = '') => {
       const answer = JSON.parse(ask('task_linkmarks.php', USR, { taskno }, taskno)) as { DATA: LinkMark[] };
       return answer.DATA.map(mark => mark.USR);
@@ -57,7 +57,7 @@ describe('a share link', () => {
     expect(marked('COM-1')).toEqual([other.ALLOCATE_TO]);
   });
 
-  it('lets only who gave the task or works on it close it, and its history says so', () => {
+  it("lets only the task's creator or worker close it, and logs that in the history", () => {
     expect(ask('urlClose_task.php', copied.USR, { complaint_no: COMPLAINT_NO })).toContain('"error"');
     expect(ask('getOtp_url.php', copied.USR, { complaint_no: COMPLAINT_NO })).toContain('"error"');
     expect(ask('urlClose_task.php', ALLOCATE_TO, { complaint_no: COMPLAINT_NO })).toContain('"success"');
@@ -65,7 +65,7 @@ describe('a share link', () => {
     expect(company.entries.at(-1)).toMatchObject({ COMPLAINT_NO, USR: ALLOCATE_TO, FOLLOWACTION: 'CLOSE' });
   });
 
-  it("writes to the task's people only", () => {
+  it("sends messages only to the task's people", () => {
     const notices = [task.PHONE, '9000000001', stranger.PHONE].map(PHONE => ({
       NAME: USR,
       PHONE,

@@ -21,13 +21,15 @@ import { closeTask, sendClosingCode } from './tasks';
 
 const task = (call: Call): VisitRow | undefined => findTask(call, call.text('COMPLAINT_NO'));
 
-/** The task to be closed, if the link's user gave it or works on it. */
+/** Finds the task to close, if the link's user gave it or works on it. */
 function closable(call: Call): VisitRow | undefined {
   const found = findTask(call, call.text('complaint_no'));
   return found && [found.USR, found.ALLOCATE_TO].includes(actingOn(call, found)) ? found : undefined;
 }
 
-/** A link's user reaches those who work on its task, and its customer; nobody else hears from him in the company's name. */
+/**
+ * The phones to which a link's user may send messages in the company's name: those of the task's users and customer.
+ */
 function phonesOf(call: Call): Set<string | null | undefined> {
   const own = findTask(call, call.link);
   const people = own && actingOn(call, own) ? usersOf(own) : [];
@@ -35,7 +37,10 @@ function phonesOf(call: Call): Set<string | null | undefined> {
   return new Set([...rows.map(({ PRODCONS }) => PRODCONS), people.length ? own?.PHONE : undefined]);
 }
 
-/** The marks that make the links of a task's people valid. A customer opens his complaint as who works on it. */
+/**
+ * Returns the signatures for the share links of a task's users. A customer gets only the one for the assigned user,
+ * since that is the link by which customers open their complaint.
+ */
 function marks(call: Call): StatusReply & { DATA?: LinkMark[] } {
   const found = findTask(call, call.text('taskno'));
   if (!found || !actingOn(call, found)) return { STATUS: 'error', MESSAGE: notYours };
@@ -44,7 +49,7 @@ function marks(call: Call): StatusReply & { DATA?: LinkMark[] } {
   return { STATUS: 'success', DATA: names.map(USR => ({ USR, MARK: linkMark(call.data, call.company, number, USR) })) };
 }
 
-/** The chat of a share link. Whoever has a link can reach these, so each looks whether its user belongs to the task. */
+/** Scripts for the chat page of a share link. Each one checks that the link's user belongs to the task. */
 export const linkChatScripts: Scripts = {
   'task_linkmarks.php': marks,
   'read_status.php': changes(readStatus, call => call.text('type') !== 'READSTATUS'),
@@ -54,7 +59,7 @@ export const linkChatScripts: Scripts = {
     const reader = actingOn(call, found);
     if (!found || !reader) return { STATUS: 'error', MESSAGE: notYours };
     const { SNO, COMPLAINT_NO, USR, ALLOCATE_TO, DT, FOLLOWDT, TARGET_DT, PARTY, PHONE } = found;
-    // The customer of a complaint has the same link.
+    // The complaint's customer opens the same link, and mustn't see the internal remarks below the text.
     const REMARKS = isComplaint(call, found) ? complaintText(call, found) : found.REMARKS;
     const { FOLLOWACTION, CLOSE_DT } = found;
     const { FOLLOWUP_USER } = withCopies(found);

@@ -32,7 +32,7 @@ function saveItem(call: Call): StatusReply {
 
 const isSave = ({ text }: Call): boolean => text('MODE') === 'SAVE';
 
-/** Settings by type, and the small master lists that pickers show and extend. */
+/** Scripts for settings by type, and for the short lists that users can extend: message groups and products. */
 export const listScripts: Scripts = {
   'list_parameters.php': ({ settings, text }) => [{ [text('type')]: settings(text('type')) }],
   'compdet_gentbl.php': ({ settings, text }) => settings(text('type')),

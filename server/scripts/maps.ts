@@ -16,7 +16,7 @@ const length = (value: unknown): number | undefined => {
   return found !== undefined && found >= 0 ? found : undefined;
 };
 
-/** The held entry behind each posted row, with what is known of the way to it. Others' entries are left alone. */
+/** Finds the stored entry and distance for each posted row. Entries that the caller may not see are skipped. */
 function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg: Leg }[] {
   const rows = new Map(madeRows(call).map(row => [row.SNO, row]));
   const { legs } = call.company;
@@ -27,7 +27,7 @@ function postedLegs(call: Call, key: string): { row: MapRow; held: VisitRow; leg
   });
 }
 
-/** Keeps the ways that the map has measured, in metres. Whoever looks at a route again doesn't change what was paid. */
+/** Stores the distances that the map measured, in metres. The first measurement stays, since users are paid by it. */
 function keepMeasured(call: Call): StatusReply {
   for (const { row, leg } of postedLegs(call, 'data'))
     leg.metres ??= length(row.DX_DISTANCEVAL) ?? length(row.DIST_MTR);
@@ -37,13 +37,13 @@ function keepMeasured(call: Call): StatusReply {
 const isEntered = (value: unknown): boolean => !String(value ?? '').trim() || length(value) !== undefined;
 
 /**
- * Keeps what a manager entered, in kilometres. An emptied field brings the measured way back; what he didn't touch doesn't
- * come, and stays as a colleague may have corrected it.
+ * Stores the kilometres that a manager entered. An emptied field restores the measured distance. Fields that the
+ * manager didn't touch aren't sent, so that corrections by colleagues stay.
  */
 function keepEntered(call: Call): object {
   const posted = postedLegs(call, 'maparr');
   if (!posted.length) return { status: 'Error', message: 'These visits were not found.' };
-  // These kilometres are paid.
+  // Users are paid by these kilometres, so only administrators may correct their own.
   const isOwn = posted.some(({ held }) => held.USR === call.user.USR);
   if (isOwn && call.user.agent_dealer !== 'ADMIN') {
     return { status: 'Error', message: 'Only administrators correct their own distances.' };
@@ -74,7 +74,7 @@ const placeOf = ({ CHECKINLAT, CHECKINLONG }: VisitRow) => {
   return lat === undefined || lng === undefined ? undefined : { lat, lng };
 };
 
-/** Measures the ways of the asked users and days that nobody has measured yet. */
+/** Computes the missing distances of the requested users and days, in a straight line from entry to entry. */
 function compute(call: Call): StatusReply {
   const { company, text } = call;
   if (!(readDate(text('fdt')) <= readDate(text('tdt')))) {
@@ -105,7 +105,7 @@ const usersOrDistances = changes((call: Call) => {
   return { STATUS: 'success', USERLIST: fieldUsers(call).map(({ USR }) => ({ USR })) };
 }, computes);
 
-/** The stored kilometres of each day. */
+/** The kilometres of each user's days. */
 function byDay(call: Call): object {
   if (call.user.agent_dealer !== 'ADMIN') return refuse;
   const names = namesIn(call.text('usr'));
@@ -121,7 +121,7 @@ function byDay(call: Call): object {
   return { STATUS: 'success', DATA: DATA.filter(({ DETAIL }) => DETAIL.length) };
 }
 
-/** The pictures of a day's meter: at its start, and at its end with the readings. */
+/** The photos of a day's meter: one from the start and, once the day has ended, one from the end with the readings. */
 function meterPictures(call: Call): object {
   const row = call.company.visits.find(({ SNO }) => SNO === call.text('sno'));
   if (!row || !isSeen(call)(row.USR)) return { STATUS: 'error', VISITS: [] };
@@ -134,7 +134,7 @@ function meterPictures(call: Call): object {
   };
 }
 
-/** The map of a user's day and its distances. */
+/** Scripts for the map of a user's day and for distances. */
 export const mapScripts: Scripts = {
   'upd_distance.php': changes(keepMeasured),
   'update_distance.php': changes(keepEntered),

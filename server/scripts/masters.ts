@@ -9,7 +9,7 @@ const groups = (rows: GentblRow[]) => {
   });
 };
 
-/** The lists and states that a device keeps for work without a network. */
+/** Scripts with the settings and stations that devices store for work without a network. */
 export const masterScripts: Scripts = {
   'gentbl_offline.php': ({ company }) => groups(company.settings),
 

@@ -17,11 +17,11 @@ import { freeReceipt } from './receipts';
 import { saveBeat } from './visit-beats';
 import { checkIn, isOfDay, ownCheckIn, queuedCheckOut, Sent } from './visit-table';
 
-/** Why an entry is refused; nothing once it is saved. */
+/** Why an entry was refused, or undefined if it was saved. */
 type Refusal = string | undefined;
 export const outcome = (MESSAGE: Refusal) => (MESSAGE ? { STATUS: 'ERROR', MESSAGE } : { STATUS: 'SUCCESS' });
 
-/** Answers each entry on its own: one that can't be read must not hold up the others. */
+/** Handles each entry on its own, so that one that can't be read doesn't hold up the others. */
 export function each<Entry extends object>(call: Call, answer: (entry: Entry) => object): object[] {
   return call.json<Entry[]>('data').map(entry => {
     try {
@@ -37,7 +37,7 @@ export function each<Entry extends object>(call: Call, answer: (entry: Entry) =>
 function saveParty(call: Call, request: PartySaveRequest): AnyRow {
   const OLD_PARTY = request.party;
   const { parties } = call.company;
-  // One that was uploaded before may have got another name since.
+  // A party that was uploaded before may have been renamed since, so its save key is tried before its name.
   const key = word(request['SAVE_KEY']);
   const earlier = call.earlier(parties, 'CODEC', key);
   const existing = earlier ?? partyNamed(call, OLD_PARTY);
@@ -57,26 +57,26 @@ const sentBy =
   key =>
     word(entry[key]);
 
-/** What was queued knows its minute alone. */
+/** The time without seconds, since entries of a queue have none. */
 const minuteOf = (moment?: string | null): number => readDate(moment ?? '').setSeconds(0);
 const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : Infinity);
 
-/** The day that its user had begun on another device: he works one at a time. */
+/** Finds a day that the user began on another device and that overlaps with this one, since both are the same day. */
 function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, entry: VisitQueueEntry) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
-  // Visits are uploaded before check-outs: the ends of these days still wait on the device that sends the start.
+  // The device uploads check-outs after visits, so it names the days that it has ended, but not reported yet.
   const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
   return company.visits.find(day => {
     const { SNO, DTTM: begun, CHECKOUTDT } = day;
     if (day.USR !== user.USR || day.FOLLOWACTION !== FOLLOWACTION || ended.includes(SNO ?? '')) return false;
-    // Of a night, one may have begun before midnight and the other one after it.
+    // In a night shift, one start may be before midnight and the other one after it.
     const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? [begun, DTTM] : [DTTM, begun];
     const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || CHECKOUTDT || second || ''));
     return isOneShift && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT);
   });
 }
 
-/** What a day's kilometres are paid by. */
+/** The columns by which a day's kilometres are paid. */
 const driven = ({ TRANSPORT_MODE, TRANSPORT_MODE_RS, INITIAL_METER }: VisitRow): VisitRow => ({
   TRANSPORT_MODE,
   TRANSPORT_MODE_RS,
@@ -84,8 +84,9 @@ const driven = ({ TRANSPORT_MODE, TRANSPORT_MODE_RS, INITIAL_METER }: VisitRow):
 });
 
 /**
- * Joins a day to the one that runs already, which has begun with the earlier of both. The meter may have been read at one
- * start alone, and that of another vehicle counts where its end comes along.
+ * Merges an uploaded day into the stored one, which then begins at the earlier of both starts. The meter reading comes
+ * from the earliest start that has one. If the uploaded day used another vehicle and is ended, its own reading comes
+ * first. A stored day that has ended stays as it is.
  */
 function joinDay(call: Call, day: VisitRow, sent: VisitRow, entry: VisitQueueEntry): void {
   if (!day.OUTTIME) {
@@ -98,7 +99,7 @@ function joinDay(call: Call, day: VisitRow, sent: VisitRow, entry: VisitQueueEnt
   call.note('DAY', day.SNO ?? '', word(entry.SNO_LOCAL));
 }
 
-/** A visit comes once, however often it is sent; a check-out that was made since is added to it. */
+/** Saves an uploaded visit, only once if it is sent repeatedly. A repeated entry may add a check-out made since. */
 function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
   const { company, user, data } = call;
   const SNO_LOCAL = word(entry.SNO_LOCAL);
@@ -111,7 +112,7 @@ function saveVisit(call: Call, entry: VisitQueueEntry): Refusal {
     if (!SNO_LOCAL || !entry.PARTY) return 'The visit has no party.';
     if (!daily && !findParty(call, entry.PARTY)) return `There is no party ${entry.PARTY}.`;
     const sent = freeReceipt(call, checkIn(call, sentBy(entry)));
-    // The photo was encoded before it was queued.
+    // Photos are URL-encoded in the queue.
     if (entry['IMG']) sent.IMG_PATH1 = keepPicture(data, decodeURIComponent(word(entry['IMG'])));
     visit = overlappingDay(call, sent, entry);
     if (visit) joinDay(call, visit, sent, entry);
@@ -126,7 +127,7 @@ function closeVisit(call: Call, visit: VisitRow, entry: CheckOutEntry): void {
   if (!entry.COUTDEVDT || visit.OUTTIME) return;
   const { FOLLOWACTION } = visit;
   Object.assign(visit, queuedCheckOut(visit, sentBy(entry)));
-  // A visit becomes no working day by its check-out.
+  // A check-out mustn't turn a visit into a working day or a leave.
   if (isOfDay(visit.FOLLOWACTION) && !isOfDay(FOLLOWACTION)) visit.FOLLOWACTION = FOLLOWACTION;
   markClosing(call, visit);
   if (entry['img_src']) visit.OUT_IMG = keepPicture(call.data, word(entry['img_src']));
@@ -141,7 +142,7 @@ function saveCheckOut(call: Call, entry: CheckOutEntry): Refusal {
 
 const unknownPlan = 'The plan needs a beat name, a day, and a party and a user of the company.';
 
-/** What devices recorded without a network. Each entry is answered on its own. */
+/** Scripts that take what devices recorded offline. The response has a result for each entry. */
 export const offlineScripts: Scripts = {
   ...masterScripts,
 
@@ -159,7 +160,7 @@ export const offlineScripts: Scripts = {
     }),
   })),
 
-  /** The answers leave out the photo and the connection, which the device has. */
+  /** The results leave out the photo and the connection string, since the device has them. */
   'visitat_receipt_offline.php': changes(call => {
     const response = each<VisitQueueEntry>(call, entry => {
       const { PARTY, OLD_PARTY, FOLLOWDT, COUTDEVDT, SNO_LOCAL } = entry;

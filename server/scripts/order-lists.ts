@@ -8,17 +8,17 @@ import { keepSheet } from '../services';
 import { categoriesOf } from './order-parts';
 import { soldAtCounter } from './pos';
 
-/** A user's own records; an administrator sees everybody's. */
+/** Whether the caller may see a record: users see their own, administrators everybody's. */
 export const isShownTo = ({ user }: Call, enteredBy: string): boolean =>
   user.agent_dealer === 'ADMIN' || enteredBy === user.USR;
 
-/** Whether a day lies in the range that was asked for. */
+/** Whether a day is in the requested date range. */
 export function isInRange({ text }: Call, day: string): boolean {
   const at = readDate(day).getTime();
   return at >= readDate(text('fdt')).getTime() && at <= readDate(text('tdt')).getTime();
 }
 
-/** All lines of one party's month, then the total. */
+/** The order lines of a month, of one party or of all, followed by their total. */
 function monthOrders(call: Call): MonthOrderRow[] {
   const isMonth = (day: string): boolean => {
     const at = readDate(day);
@@ -49,17 +49,17 @@ interface SoldLine extends SaleOrderViewLine {
   NAME: string;
   CTG: string;
   AMT: number;
-  /** What the rounding of its bill adds. */
+  /** What the rounding of the bill adds to its total. Only the bill's first line has it. */
   RND?: number;
 }
 
-/** An order, or whatever else was sold, with the columns that each of its lines carries. */
+/** A sale order or a counter bill with its lines. */
 export interface Sold {
   PARTY: string;
   INDBL: string;
   ENTDT: string;
   ENTUSR: string;
-  /** Where it isn't just the sum of the lines. */
+  /** The total, if it isn't just the sum of the lines. */
   GRAND?: number;
   DETAIL: SoldLine[];
 }
@@ -86,7 +86,7 @@ function soldOrders(call: Call): Sold[] {
   }));
 }
 
-/** What the list of a date range shows: orders, and the bills of the counter. */
+/** The sale orders and counter bills in the requested date range that the caller may see. */
 const soldInRange = (call: Call): Sold[] =>
   [...soldOrders(call), ...soldAtCounter(call)].filter(
     ({ ENTUSR, ENTDT }) => isShownTo(call, ENTUSR) && isInRange(call, ENTDT),
@@ -94,7 +94,7 @@ const soldInRange = (call: Call): Sold[] =>
 
 const total = (lines: SoldLine[]): number => sum(lines.flatMap(({ AMT, RND = 0 }) => [AMT, RND]));
 
-/** The lines by one of their columns, in the order of its values. */
+/** Groups lines by a column, sorted by its values. */
 function grouped(lines: SoldLine[], column: 'PARTY' | 'NAME' | 'CTG'): [name: string, lines: SoldLine[]][] {
   const groups = new Map<string, SoldLine[]>();
   for (const line of lines) {
@@ -119,14 +119,14 @@ const views: Record<string, (sold: Sold[]) => SaleOrderViewRow[]> = {
     })),
 };
 
-/** A bill's rounding counts with its first line, so that every grouping comes to what was paid. */
+/** All lines. The rounding of a bill goes to its first line, so that every grouping adds up to what was paid. */
 const linesOf = (sold: Sold[]): SoldLine[] =>
   sold.flatMap(({ GRAND, DETAIL }) => {
     const [first, ...others] = DETAIL;
     return GRAND === undefined || !first ? DETAIL : [{ ...first, RND: sum([GRAND, -total(DETAIL)]) }, ...others];
   });
 
-/** Writes rows into a file; its name goes out as the answer's message. */
+/** Stores rows as a spreadsheet. The response has the file name as its message. */
 function exported(call: Call, title: string, rows: AnyRow[]): StatusReply {
   return { STATUS: 'success', MESSAGE: keepSheet(call.data, title, rows) };
 }

@@ -5,17 +5,17 @@ import { toInitialCap } from '../../src/platform/text';
 import { Call } from '../call';
 import type { OrderedLine } from '../tables';
 
-/** Each group of the product master has its department. */
+/** One department for each group of the product master. */
 export const departments = ({ company }: Call): DepartmentRow[] =>
   [...new Set(company.items.map(({ GRP }) => GRP ?? ''))]
     .filter(Boolean)
     .map(CODE => ({ CODE, TOSHOW: `${toInitialCap(CODE)} department` }));
 
-/** The category of each item by its code, as it is now: lists of what was sold go by it. */
+/** The present category of each item, by its code. Lists of sales use it instead of the category at the time. */
 export const categoriesOf = ({ company }: Call): Map<string | null | undefined, string> =>
   new Map(company.items.map(({ CODE, CTG }) => [CODE, CTG ?? '']));
 
-/** The lines as they are kept: the amounts are worked out here. Nothing where one of them can't be meant. */
+/** Reads posted order lines, and computes their amounts. Returns undefined if a line is invalid or there is none. */
 export function orderedLines(
   posted: unknown,
   read: (line: never) => Omit<OrderedLine, 'AMT'>,
@@ -26,5 +26,5 @@ export function orderedLines(
   return lines.every(sound) ? lines.map(line => ({ ...line, AMT: lineAmount(line.RATE, line.QNTY) })) : undefined;
 }
 
-/** Codes below zero are the tagged twins of other items: only the counter bills them. */
+/** Whether an item can be ordered. Negative codes belong to tagged copies of items, which only the counter bills. */
 export const isOffered = ({ CODE }: ItemRow): boolean => !(Number(CODE) < 0);

@@ -53,11 +53,11 @@ function save(call: Call) {
     DEPARTMENT: String(request.deptcode ?? ''),
     PARTY: party,
     DT: String(request.dt ?? ''),
-    // A requisition that was called up comes back without its remark.
+    // The form doesn't load the remark of an existing requisition, so an empty one mustn't overwrite it.
     REMARK: String(request.remark || (known?.REMARK ?? '')),
     lines,
   };
-  // What was entered as new gets a number of its own, whichever requisition was looked at before.
+  // A new requisition gets a new number, even if the request still has that of one that was viewed before.
   const make = (): Requisition => ({ REQBL: call.next('REQUISITION'), ENTUSER: call.user.USR, ...written });
   const { REQBL } = known ?? call.once(call.company.requisitions, 'REQBL', make, written);
   if (known) call.write(known, `REQUISITION ${REQBL}`, written);

@@ -66,12 +66,12 @@ const productRow = ({ NAME, CODE, ALTCODE, UNIT, RATE, BARCODE }: ItemRow) => ({
   BARCODE: BARCODE ?? '',
 });
 
-/** Finds the products of a spreadsheet's rows by whichever of their codes are given. */
+/** Finds the products for the rows of an imported spreadsheet. All codes in a row must belong to the same product. */
 function matchSheet({ company, json }: Call): { DATA: ImportedRow[]; ERR_DATA: RejectedRow[] } {
   const DATA: ImportedRow[] = [];
   const ERR_DATA: RejectedRow[] = [];
   const columns = ['ALTCODE', 'CODE', 'CCODE'] as const;
-  // The first item of a code counts: one that is sold loose shares it with its sack, which stands behind.
+  // Reversed, so that the first item with a code wins. Tagged copies of items share codes with them, and come later.
   const byCode = new Map(
     [...company.items]
       .reverse()
@@ -92,7 +92,7 @@ function matchSheet({ company, json }: Call): { DATA: ImportedRow[]; ERR_DATA: R
   return { DATA, ERR_DATA };
 }
 
-/** Sale orders, requisitions and the product master. */
+/** Scripts for sale orders, requisitions and the product master. */
 export const orderScripts: Scripts = {
   ...orderListScripts,
   ...requisitionScripts,

@@ -11,10 +11,10 @@ const refusedTask = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAG
 
 const same = (a: string | null | undefined, b: string): boolean => a?.toUpperCase() === b.toUpperCase();
 
-/** The lists of the settings table that everybody may extend; the rest of it is the company's own. */
+/** The types of settings to which every user may add entries. */
 const openLists = ['PRODUCT', 'PRODUCT LIST', 'FOLLOWUP ACTION', 'CURRENT CALL TYPE'];
 
-/** Adds a row to the settings table, unless its list has that name. */
+/** Adds a row to the settings table, unless its type has one of that name. */
 function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveReply {
   const NAME = name.trim();
   if (!NAME) return refused('Please enter a name.');
@@ -24,19 +24,19 @@ function addSetting(call: Call, TYPE: string, name: string, PRODISC = ''): SaveR
   return saved(`${NAME} was added.`);
 }
 
-/** What somebody says as he opens a row again. */
+/** The column that takes the remark with which a user reopens a task. For a milestone, only the history takes it. */
 function reopenedWith(call: Call, row: VisitRow): VisitRow {
   const remark = call.text('remarks');
   if (!remark || isMilestone(call, row)) return {};
   return mayInstruct(call) ? { EXTREM2: remark } : { REMARKS: remarked(call, row, remark) };
 }
 
-/** What the popover's panels save. */
+/** Scripts that save the panels of the popover. */
 export const panelScripts: Scripts = {
   'cre_gentype.php': changes(call => {
     const type = call.text('type');
     if (!openLists.includes(type)) return refused('Nothing can be added to this list.');
-    // In the other lists this column says more: of an action, the party at which days begin.
+    // Only call types take this column from the form. For an action, it names the party where days begin.
     return addSetting(call, type, call.text('name'), type === 'CURRENT CALL TYPE' ? call.text('seq') : '');
   }),
   'newparty_type.php': changes(call => addSetting(call, 'WEBDEALER CTG', call.text('new_type'))),

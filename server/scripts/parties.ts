@@ -2,5 +2,5 @@ import { Scripts } from '../call';
 import { partyAreaScripts } from './party-areas';
 import { partySaveScripts } from './party-saves';
 
-/** The party master, as parties are saved and changed. */
+/** Scripts that save parties, and allocate stations and states to users. */
 export const partyScripts: Scripts = { ...partySaveScripts, ...partyAreaScripts };

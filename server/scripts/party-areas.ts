@@ -12,7 +12,7 @@ const areasOf = ({ company }: Call) => (company.areas ??= {});
 const seesAll = ({ company, findUser }: Call, agent: string): boolean =>
   ({ ...company.login, ...findUser(agent)?.login })['viewallparty'] === 'Y';
 
-/** A state or a station goes to a user; one that is known only as a place of the company can be given away. */
+/** Allocates a state or station to a user. It must be in the company's list of stations and states. */
 function mark(call: Call): object {
   const [agent, area] = [call.text('agent'), call.text('state').trim()];
   if (!isAdmin(call)) return refused('Only an administrator can allocate stations.');
@@ -23,7 +23,7 @@ function mark(call: Call): object {
   const areas = areasOf(call);
   const own = areas[agent] ?? [];
   const name = `AREA ${agent} ${place[column]}`;
-  // A colleague may have taken away what this save has marked before.
+  // A repeated save doesn't add the place again, since a colleague may have removed it in the meantime.
   const isMarked = call.noted(name) === name;
   if (call.isTaken(name, own.includes(place[column]))) return refused(`${agent} has ${place[column]} already.`);
   if (!isMarked) areas[agent] = [...own, place[column]];
@@ -35,12 +35,12 @@ function unmark(call: Call): object {
   const areas = areasOf(call);
   const dropped = (call.json<MarkedArea[] | null>('states') ?? []).filter(({ MARKSTATEYN }) => MARKSTATEYN === 'N');
   const own = areas[call.text('agent')];
-  // Whoever has an empty list sees fewer parties than who has none.
+  // No list is created here: a user with an empty list sees few parties, but one without a list sees all.
   if (own) areas[call.text('agent')] = own.filter(area => !dropped.some(({ STATE }) => STATE === area));
   return { status: 'SUCCESS', message: 'Updated Successfully' };
 }
 
-/** Who looks after which stations and states. */
+/** Scripts that allocate stations and states to users. */
 export const partyAreaScripts: Scripts = {
   'viewagents.php': ({ company }) => ({
     STATUS: 'success',

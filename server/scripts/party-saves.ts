@@ -8,7 +8,7 @@ const refused = (MESSAGE: string): StatusReply => ({ STATUS: 'error', MESSAGE })
 
 class NameTaken extends Error {}
 
-/** Every device may make the party at which days begin; the company keeps one. */
+/** Every device may create the party "Start of Day", where days begin, but the company has only one. */
 const isStartOfDay = (name: string): boolean => name.toUpperCase() === 'START OF DAY';
 
 function save(call: Call): StatusReply & { DATA?: PartyRow[] } {
@@ -40,26 +40,26 @@ function change(call: Call): StatusReply {
   return changeParty(call, request) ? { STATUS: 'success' } : refused(`There is no party ${tidyName(request.party)}.`);
 }
 
-/** Visits, orders, collections and milestones hold their party by its name; beats and bills call the column otherwise. */
+/** The columns with a party's name: PARTYNM in beats, `party` in bills and PARTY in all other records. */
 const nameColumns = ['PARTY', 'PARTYNM', 'party'];
 
 const renamed: StatusReply = { STATUS: 'success', MESSAGE: 'Party name changed.' };
 
-/** Gives a party another name, in every record that carries it. */
+/** Renames a party in all records that hold its name. */
 function rename(call: Call): StatusReply {
   const { company, user, text } = call;
   const [old, name] = [text('old_party'), tidyName(text('new_party'))];
   if (user.agent_dealer !== 'ADMIN') return refused('Only an administrator can rename a party.');
   const party = company.parties.find(({ CODE }) => CODE === text('code'));
-  // The answer to the first time got lost.
+  // This is a repeated save: the party was renamed, but the response got lost.
   if (party?.PARTY === name && name !== old) return renamed;
   if (party?.PARTY !== old) return refused('This party was not found.');
   if (!name) return refused('Please enter the new name.');
   const same = partyNamed(call, name);
   if (same && same !== party) return refused(`There is a party ${same.PARTY} already.`);
-  // The settings name the party at which the company's days begin.
+  // The settings hold the name of the party where the company's days begin.
   for (const row of call.settings('FOLLOWUP ACTION')) if (findParty(call, row.PRODISC) === party) row.PRODISC = name;
-  // What names its party by a name that two parties have may be of either: it stays.
+  // If another party has the old name, too, the records may belong to either one, so they keep it.
   if (company.parties.some(row => row !== party && row.PARTY === old)) {
     party.PARTY = name;
     return renamed;
@@ -72,7 +72,7 @@ function rename(call: Call): StatusReply {
   return renamed;
 }
 
-/** Parties as they are saved with a network, and what their forms want to know. */
+/** Scripts that save parties online, and return the settings for their forms. */
 export const partySaveScripts: Scripts = {
   'acsmaster_wbdlr.php': changes(save),
   'acs_modification.php': changes(change),

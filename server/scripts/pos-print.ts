@@ -1,7 +1,7 @@
 import type { PosBill } from '../../src/session/offline/entries';
 import { Call, changes, Scripts } from '../call';
 
-/** A bill as the printers put it on paper. */
+/** The text of a bill for the printer; undefined if the user has no such bill. */
 function slip({ company, user }: Call, number: unknown): string | undefined {
   const bill = company.bills.find(({ BLNO, USR }) => BLNO === number && USR === user.USR) as PosBill | undefined;
   if (!bill) return undefined;
@@ -23,7 +23,7 @@ function print(call: Call, printer: string): object {
   return { STATUS: 'success', MESSAGE: 'Printed' };
 }
 
-/** The service's print scripts, and stand-ins for the print services in the shop: their paper lies in the outbox. */
+/** The server's print scripts, and stand-ins for the print services in a shop. Their printouts go to the outbox. */
 export const posPrintScripts: Scripts = {
   'kestrum_dorvik/print/wocisettings.php': () => ({ data_file: 'kestrum_dorvik/print/billdata.php' }),
   'kestrum_dorvik/print/billdata.php': call =>

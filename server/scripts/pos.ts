@@ -10,19 +10,22 @@ import { posPrintScripts } from './pos-print';
 
 const noItems = 'The bill has no items.';
 
-/** Keeps one bill for each user and key, however often it comes; tells its number, or nothing when it is no bill. */
+/**
+ * Saves a bill, only once if it is sent repeatedly. Returns its number, or undefined if it has no items or an invalid
+ * one.
+ */
 function saveBill(call: Call, bill: PosBill): string | undefined {
   const { company, user } = call;
   const lines = Array.isArray(bill?.i_data) ? bill.i_data : [];
   if (!lines.length || !lines.every(({ icode, name, qnty }) => icode && name && Number(qnty))) return undefined;
-  // Bills from before they carried a key are known by their local number.
+  // Bills of older apps have no save key, and are recognised by their local number.
   const key = word(bill.SAVE_KEY) || word(bill.SNO_LOCAL);
   const earlier = call.earlier(company.bills, 'BLNO', key);
   const BLNO = word(earlier?.['BLNO']) || call.next('BILL');
-  // What the first save took off a cash card comes back.
+  // A repeated save first gives back what its earlier attempt charged to a cash card.
   if (earlier) charge(call, earlier as PosBill, -1);
   charge(call, bill);
-  // A bill is booked for whoever is logged in, whatever it says.
+  // The bill belongs to the user who is logged in, whatever user it names.
   const { party, dt, dttm, deptcode } = words(bill);
   const texts = { party: presentName(call, party), dt, dttm, deptcode };
   const written = { ...bill, ...texts, BLNO, USR: user.USR, loginuser: user.USR };
@@ -35,8 +38,9 @@ const cardOf = ({ company }: Call, { b_data }: PosBill) =>
   company.counterSettings.CASHCARD_LIST?.find(({ CODE }) => CODE && CODE === b_data?.[0]?.cardcode);
 
 /**
- * Another counter may have charged the card meanwhile, or the company withdrawn it. What an earlier attempt of this bill
- * took off it comes back. One that counters without a network have overdrawn hinders no bill that is paid otherwise.
+ * Whether the cash card's balance is too low for the bill. Another counter may have charged the card in the meantime,
+ * or the company withdrawn it. What an earlier attempt of this bill charged is available again. A card that offline
+ * counters have overdrawn doesn't block bills that are paid in another way.
  */
 function lacksBalance(call: Call, bill: PosBill): boolean {
   const code = bill?.b_data?.[0]?.cardcode;
@@ -47,23 +51,23 @@ function lacksBalance(call: Call, bill: PosBill): boolean {
   return byCard(bill) > Math.max(back, sum([cardOf(call, bill)?.BAL, back]));
 }
 
-/** The first item whose discount is more than its price. An amount that was only rounded may be half a paisa over. */
+/** The name of the first item whose discount exceeds its price. Rounding may add half a paisa to a full discount. */
 const overdrawn = ({ i_data = [] }: PosBill): string | undefined =>
   i_data.find(({ rate, szqty2, qnty, itmdscrs }) => {
     const full = numeric(szqty2 || rate) * numeric(qnty);
     return Math.abs(numeric(itmdscrs)) - Math.abs(full) > 0.009;
   })?.name ?? undefined;
 
-/** What a bill took off its cash card. None puts money on it: what comes back from a return is paid in cash. */
+/** The amount that a bill charges to its cash card. It is never negative, since returns are refunded in cash. */
 const byCard = ({ b_data }: PosBill): number => Math.max(0, numeric(b_data?.[0]?.cardamt));
 
-/** What was paid by cash card goes off the card's balance. */
+/** Deducts the bill's payment by cash card from the card's balance, or gives it back if `times` is -1. */
 function charge(call: Call, bill: PosBill, times = 1): void {
   const card = cardOf(call, bill);
   if (card) card.BAL = sum([numeric(card.BAL), -times * byCard(bill)]);
 }
 
-/** The round shows where an order was taken. */
+/** Records an order in the beat from which it was taken, and its date in all beats with the same party. */
 function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
   const beat = company.beats.find(({ SNO, USERNM }) => beat_sno && SNO === beat_sno && USERNM === user.USR);
   if (!beat) return;
@@ -95,7 +99,7 @@ export function soldAtCounter(call: Call): Sold[] {
   });
 }
 
-/** What was sold of each item since the demo began, beside what its row says. */
+/** The quantity that the counter has sold of each item, in addition to what the item's row says. */
 export function soldSince({ company }: Call): Map<unknown, number> {
   const sold = new Map<unknown, number>();
   for (const { icode, qnty } of company.bills.flatMap(bill => (bill as PosBill).i_data ?? [])) {
@@ -109,7 +113,7 @@ const batchAnswer = (DATA: BatchRow[], { company }: Call) => ({
   MAXSNO: [{ MAXSNO: String(Math.max(0, ...company.batches.map(({ SNO }) => Number(SNO)))) }],
 });
 
-/** Counter billing. */
+/** Scripts for billing at the counter. */
 export const posScripts: Scripts = {
   ...posPrintScripts,
 
@@ -170,14 +174,14 @@ export const posScripts: Scripts = {
     }),
   })),
 
-  // The rates are those of the bill that was saved just before, so they belong into its department's price list.
+  // The request has the rates of the user's last bill, so they go into the price list of that bill's department.
   'updaterate_rem.php': changes(({ company, user, rights, json }) => {
     if (rights['mod_rate'] !== 'Y') return { STATUS: 'error', MESSAGE: 'You may not change rates.' };
     const bill = company.bills.findLast(({ USR }) => USR === user.USR) as PosBill | undefined;
     const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
-      // What nobody typed doesn't come: it may have been changed since the counter learned it.
+      // Only typed values are sent, since the others may have changed after the counter downloaded them.
       const price = word(szqty2) || word(rate);
       if (item) Object.assign(item, price && { [list]: price }, regrem != null && { REMARK: word(regrem) });
     }

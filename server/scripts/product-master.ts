@@ -6,7 +6,7 @@ class Refusal extends Error {}
 
 const needed = ['name', 'unit', 'grp', 'ctg', 'hsn', 'type1'];
 
-/** Keeps a new item or changes an old one. Its code is what other records know it by, so none is given twice. */
+/** Adds or changes an item. Other records refer to items by their code, so each code is given only once. */
 function saveItem(call: Call) {
   if (!isAdmin(call)) throw new Refusal('Only administrators define products.');
   const { items } = call.company;
@@ -46,7 +46,7 @@ function saveItem(call: Call) {
   return { STATUS: 'success', MESSAGE: 'Saved successfully', DATA: [made] };
 }
 
-/** The values of a column, each once. */
+/** The distinct values of a column. */
 const valuesOf = ({ company }: Call, column: 'GRP' | 'CTG' | 'UNIT'): { DETAIL: string }[] =>
   [...new Set(company.items.map(item => item[column] ?? ''))]
     .filter(Boolean)

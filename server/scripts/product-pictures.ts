@@ -7,10 +7,10 @@ import type { Company, Data } from '../tables';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 
-/** Where a photo lies, by its address: pages find an item's other photos by changing the number alone. */
+/** The name under which the photo of an address is stored. */
 const placeOf = (address: string): string => address.replace('/tesmar/imgs/', '');
 
-/** Stands for a photo that was never taken, so that the demo has some to show. */
+/** Draws a photo for demo products that have none. */
 function samplePhoto(name: string): string {
   const words = name.split(' ').slice(0, 2).join(' ').replace(/[<&]/g, '');
   return (
@@ -20,7 +20,7 @@ function samplePhoto(name: string): string {
   );
 }
 
-/** The photos of the product master. Each lies under a name of the server's own, whatever path is posted. */
+/** Adds the photos of the product master. The server chooses where a photo is stored, and ignores the posted path. */
 export function addProductPictures(
   app: FastifyInstance,
   data: Data,
@@ -31,7 +31,7 @@ export function addProductPictures(
       if (!(request.body instanceof FormData)) return refuse('Choose a picture.');
       const form = request.body;
       const text = (key: string): string => String(form.get(key) ?? '');
-      // The form carries these two as they stand in the body of other requests.
+      // The form sends these two values URL-encoded, as in the body of other requests.
       const caller = whoCalls(data, `CNSTR=${text('CNSTR')}&USR=${text('USR')}`);
       if (!caller) return refuse('Please log in.');
       if (caller.user.agent_dealer !== 'ADMIN') return refuse('Only administrators define products.');

@@ -23,7 +23,7 @@ const is =
   ({ NAME, CTYPE }: { NAME?: string | null; CTYPE?: string | null }): boolean =>
     NAME === name && CTYPE === type;
 
-/** The milestones that the company has laid down for a type of project; a type of none counts for all. */
+/** The milestones that the settings define for the project's type. Those without a type belong to all projects. */
 const planned = (call: Call, { TERRITORY }: PartyRow): GentblRow[] =>
   call.settings('CURRENT CALL TYPE').filter(({ PRODISC, YRNREG }) => PRODISC && (YRNREG ?? TERRITORY) === TERRITORY);
 
@@ -59,7 +59,7 @@ interface SentMilestone {
 
 const isDate = (date?: string): boolean => !date || !isNaN(readDate(date).getTime());
 
-/** Gives the ticked milestones to one user, or all that were sent where none is ticked. */
+/** Allocates milestones to a user: those that are ticked or, if none is, all that were sent. */
 function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
   const { company, text } = call;
   const [project, to] = [findParty(call, text('PARTY')), call.findUser(text('ALLOCATE_TO'))];
@@ -88,7 +88,7 @@ function allocate(call: Call, sent: SentMilestone[]): ProjectSaveReply {
   return { ...saved(made[0]), detail };
 }
 
-/** The first time of this save gave away other milestones, too: those with which nobody has begun are free again. */
+/** Removes milestones that only the first attempt of this save allocated, unless somebody has begun to work on them. */
 function takeBack(call: Call, { PARTY }: PartyRow, isLeftOut: (held: Milestone) => boolean): void {
   const { company } = call;
   for (const held of company.milestones.filter(milestone => milestone.PARTY === PARTY && isLeftOut(milestone))) {
@@ -102,8 +102,8 @@ function takeBack(call: Call, { PARTY }: PartyRow, isLeftOut: (held: Milestone) 
 }
 
 /**
- * A milestone is numbered by its place in the list. The device knows neither other projects of the same short name nor
- * the milestones of other types: where one of them has the number, the next free one is given.
+ * Returns the proposed number of a milestone, or the next free one if it is taken. Devices number milestones by their
+ * position in the list, and don't know other projects with the same short name or milestones of other types.
  */
 function freeNumber(call: Call, number: string, proposed: Set<string | undefined>): string {
   if (!byNumber(call, number)) return number;
@@ -114,7 +114,7 @@ function freeNumber(call: Call, number: string, proposed: Set<string | undefined
   }
 }
 
-/** Makes a milestone's task, or writes over it where the same save comes again. */
+/** Creates the task of a milestone, or updates it if the save is repeated. */
 function keepMilestone(call: Call, project: PartyRow, sent: Required<SentMilestone>, to: string): VisitRow {
   const { text } = call;
   const row = byNumber(call, sent.CALLNO) ?? newMilestone(call, project, sent);
@@ -195,7 +195,7 @@ function milestoneRow(call: Call, held: Milestone): MilestoneRow {
   const done = call.company.entries.filter(({ COMPLAINT_NO }) => COMPLAINT_NO === held.COMPLAINT_NO);
   const last = done.at(-1);
   const row = byNumber(call, held.COMPLAINT_NO) ?? {};
-  // The days of a closed milestone stand still.
+  // For a closed milestone, the days are counted up to its closing.
   const at = (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_DT) || Date.now();
   const left = row.TARGET_DT ? Math.round((midnight(row.TARGET_DT) - midnight(at)) / day) : null;
   return {
@@ -235,7 +235,7 @@ const unallocated = (NAME: GentblRow['PRODISC'], PARTY: PartyRow['PARTY']): Mile
   REMARKS: null,
 });
 
-/** Every project that has begun, with all of its milestones; call types narrow them. */
+/** All projects that have allocated milestones, with all their milestones. The request can limit the call types. */
 function projectStatus(call: Call): ProjectStatusGroup[] {
   const { company } = call;
   const types = new Set(call.settings('CURRENT CALL TYPE').map(({ NAME }) => NAME ?? ''));
@@ -256,7 +256,7 @@ function projectStatus(call: Call): ProjectStatusGroup[] {
   });
 }
 
-/** What was done on a milestone. Everybody sees how projects stand, but not what others do elsewhere. */
+/** The history of a milestone, which everybody may see. For the numbers of other tasks it is empty. */
 function history({ company, text }: Call): MilestoneHistoryRow[] {
   const isAsked = ({ COMPLAINT_NO }: { COMPLAINT_NO?: string | null }): boolean => COMPLAINT_NO === text('project_no');
   if (!company.milestones.some(isAsked)) return [];
@@ -265,7 +265,7 @@ function history({ company, text }: Call): MilestoneHistoryRow[] {
     .map(({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }) => ({ DT, ALLOCATE_TO, FOLLOWACTION, REMARKS }));
 }
 
-/** One user's tasks of a date range, project by project. */
+/** A user's tasks in a date range, by project. */
 function projectDashboard(call: Call): object {
   const name = askedUser(call);
   if (!name) return { STATUS: 'error', MESSAGE: 'Only an administrator sees the tasks of others.' };
@@ -283,7 +283,7 @@ function projectDashboard(call: Call): object {
   };
 }
 
-/** Projects and compliance checklists. */
+/** Scripts for projects and compliance checklists. */
 export const projectScripts: Scripts = {
   'ctg.php': call => [{ TYPE: call.settings('WEBDEALER CTG') }],
   'checkproject.php': checkProject,

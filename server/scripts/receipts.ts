@@ -1,13 +1,13 @@
 import { numeric } from '../../src/platform/money';
 import type { Call } from '../call';
 
-/** What a record says of the receipt of its payment. */
+/** The columns with the receipt of a payment. */
 interface Receipt {
   RECEIPT_TYPE?: string | null;
   RECEIPT_NO?: string | null;
 }
 
-/** The numbers that visits and replies have used of a book; without the caller's own records. */
+/** The numbers of a receipt book that visits and replies have used, except for the records in `own`. */
 function usedNumbers({ company }: Call, book: string, own: (Receipt | undefined)[] = []): string[] {
   const records: Receipt[] = [...company.visits, ...company.entries];
   return records
@@ -16,7 +16,7 @@ function usedNumbers({ company }: Call, book: string, own: (Receipt | undefined)
     .filter(Boolean);
 }
 
-/** The number that follows the highest one used of a book. */
+/** The next number of a receipt book, after the highest one used. */
 export const nextReceipt = (call: Call, book: string): string =>
   String(Math.max(100, ...usedNumbers(call, book).map(numeric)) + 1);
 
@@ -26,14 +26,14 @@ function isTaken(call: Call, { RECEIPT_TYPE, RECEIPT_NO }: Receipt, own?: (Recei
 }
 
 /**
- * Why a record can't have its receipt's number: another one has it, where a book was chosen on two devices. `own` is what
- * the same save made before, if it comes again.
+ * Returns a refusal if another record has the receipt's number, as can happen when two devices use the same book. `own`
+ * are records that don't count, such as the one that an earlier attempt of the save made.
  */
 export const takenReceipt = (call: Call, sent: Receipt, ...own: (Receipt | undefined)[]): string | undefined =>
   isTaken(call, sent, own)
     ? `The number ${sent.RECEIPT_NO?.trim()} is taken. Please save again with the new one.`
     : undefined;
 
-/** Nobody can answer for what comes from a queue, so it gets the next number of its book. */
+/** Gives a record the next number of its book if its own is taken. Uploads from a queue can't ask the user for one. */
 export const freeReceipt = <T extends Receipt>(call: Call, sent: T): T =>
   isTaken(call, sent) ? { ...sent, RECEIPT_NO: nextReceipt(call, sent.RECEIPT_TYPE ?? '') } : sent;

@@ -11,7 +11,7 @@ const badDate = refuse('The date of the reminder is not valid.');
 const noTime = refuse('Please select the time of the reminder.');
 const isDate = (text: string): boolean => !isNaN(readDate(text).getTime());
 
-/** The caller's own reminders, or those that the caller set for others; of one task where one is named. */
+/** The reminders for the user, or those that the user set for others. The request can limit them to one task. */
 function select(call: Call): ReminderRow[] {
   const me = call.user.USR;
   const { TASKNO } = call.json<Partial<ReminderQuery>>('data');
@@ -33,7 +33,7 @@ function insert(call: Call): object {
     TM,
     REMARKS,
     BYUSR: call.user.USR,
-    // A reminder for nobody would be lost: it is its author's own.
+    // Without any recipient, the reminder is for its author.
     TOUSR: USR_SHOW || call.user.USR,
     PERIOD: TASKNO,
     TASKREM: task.REMARKS,

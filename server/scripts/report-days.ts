@@ -19,7 +19,7 @@ import {
 } from './analysis-rows';
 import type { ExpenseEntry } from '../tables';
 
-/** An entry as the reports by day show it: its way in kilometres, and what the user gets for it. */
+/** An entry as reports show it, with the distance to it in kilometres and what the user is paid for that. */
 function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
   const way = ways.get(row.SNO);
   return {
@@ -32,13 +32,13 @@ function reportRow(call: Call, row: VisitRow, ways: Ways): ReportVisitRow {
   };
 }
 
-/** The same of rows that no day holds together. */
+/** Report rows for any selection of entries. Distances are still taken from whole days, with all entries in between. */
 export function reportRows(call: Call, rows: VisitRow[]): ReportVisitRow[] {
   const ways = waysOf(call, inPeriod(call, madeRows(call)));
   return inOrder(rows).map(row => reportRow(call, row, ways));
 }
 
-/** One user's days. Money is also spent on days without a visit: they count where the expenses do. */
+/** One user's days, with their entries and expenses. Days that have only expenses are included. */
 function dayBlocks(call: Call, rows: VisitRow[], ways: Ways, spent: ExpenseEntry[] = []): ReportDayBlock[] {
   const days = groupBy<VisitRow | ExpenseEntry>([...rows, ...spent], ({ DT }) => DT);
   const at = (day: string): number => readDate(day).getTime();
@@ -65,11 +65,14 @@ function userBlocks(call: Call, spent: ExpenseEntry[] = []): ReportUserBlock[] {
 const isAdmin = ({ user }: Call): boolean => user.agent_dealer === 'ADMIN';
 const namesNobody = ({ text }: Call): boolean => ['', 'ALL'].includes(namesIn(text('visituser')).join());
 
-/** Expenses have no tag and no follow-up to filter by. */
+/** The users' days with their expenses. Expenses have no tag and no follow-up, so a filter by these leaves them out. */
 const withExpenses = (call: Call): ReportUserBlock[] =>
   userBlocks(call, call.text('calltypefltr') || call.text('followupfltr') ? [] : expenses(call));
 
-/** An administrator who asks for everybody gets the users in groups: each sub-admin with the team, then the others. */
+/**
+ * The day-end report. Administrators who ask for all users get them in groups: one for each sub-admin with their team,
+ * and one for all others.
+ */
 function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
   const users = withExpenses(call);
   if (!isAdmin(call) || !namesNobody(call)) return { DATA: users };
@@ -79,7 +82,7 @@ function dayEnd(call: Call): { DATA: (ReportUserBlock | ReportGroup)[] } {
   return { DATA: groupBy(users, leaderOf).map(([SUBADMIN, USERS]) => ({ SUBADMIN, USERS })) };
 }
 
-/** A line for each day that a user worked, or for each user. */
+/** The day-end summary, with a line for each day of a user or for each user. */
 function summary(call: Call): object {
   const byUser = call.text('type') === 'USERWISE';
   const ways = waysOf(call, askedDays(call));
@@ -102,7 +105,7 @@ function summary(call: Call): object {
   return { DATA: byUser ? users : lines, METER_EXIST: lines.some(line => line.METER_KM) ? 'Y' : 'N' };
 }
 
-/** Who may be seen and made no entry in the period. */
+/** The active field users without an entry in the period, among those whose work the caller may see. */
 function withoutEntry(call: Call): object {
   const present = new Set(askedRows(call).map(({ USR }) => USR));
   const seen = isSeen(call);
@@ -115,7 +118,7 @@ function withoutEntry(call: Call): object {
   };
 }
 
-/** The marketing report: calls alone, user by user. */
+/** The marketing report: calls only, by user and day. */
 export const marketing = (call: Call): ReportUserBlock[] =>
   userBlocks(call).flatMap(({ USR, USRDET }) => {
     const days = USRDET.map(day => ({ ...day, DETAILS: day.DETAILS.filter(isCallRow) }));
@@ -124,7 +127,7 @@ export const marketing = (call: Call): ReportUserBlock[] =>
   });
 const isCallRow = ({ FOLLOWACTION }: ReportVisitRow): boolean => isCall({ FOLLOWACTION });
 
-/** The reports that lay out a period by user and day. */
+/** Scripts for the reports by user and day. */
 export const dayReportScripts: Scripts = {
   'dorvik_dtwiseRprt.php': call => ({
     DATA: isAdmin(call) || asksTeam(call) ? userBlocks(call) : (userBlocks(call)[0]?.USRDET ?? []),

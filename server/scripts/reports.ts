@@ -36,7 +36,7 @@ const headings: Record<string, string> = {
   PRODISC: 'Users',
 };
 
-/** What people read, in the order of reading. Rows with none of these columns show all of theirs. */
+/** The columns that reports show, in this order. Rows that have none of these show all their columns. */
 const readable =
   `DT,DATE,COMPLAINT_NO,USR,USER,ALLOCATE_TO,PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,CALLS,TARGET_DT,FOLLOWDT,
 FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,KM,METER_KM,DIST_MTR,DISTANCE_AMT,CTG,AMT,PHONE,AREA,STATION,FOLLOWUP_USER,CLOSE_USR,RATING`.split(
@@ -46,42 +46,42 @@ FOLLOWUPDT,FOLLOWACTION,FOLLOWUPACTION,CLOSE_DT,KM,METER_KM,DIST_MTR,DISTANCE_AM
 const inWords = (column: string): string =>
   headings[column] ?? column[0] + column.slice(1).toLowerCase().replaceAll('_', ' ');
 
-/** Columns that people add up and compare; a phone or a code is none of them. */
+/** Whether a column has numbers to add up or compare. Phones and codes are texts. */
 const isNumber = (column: string): boolean =>
   /_DAYS$|^(AMT|CALLS|RATING|DIST_MTR|DISTANCE_AMT|KM|METER_KM)$/.test(column);
 const asNumber = (value: unknown): unknown => (/^-?\d+(\.\d+)?$/.test(String(value)) ? Number(value) : value);
 
-/** Task status lists say by their type which columns tell their story. */
+/** The columns of a report. Task status lists have fixed ones for each type. */
 function columnsOf(rows: AnyRow[], listType: string): string[] {
   const holds = (value: unknown): boolean => value !== '' && value != null && typeof value !== 'object';
   const filled = [...new Set(rows.flatMap(row => Object.keys(row).filter(column => holds(row[column]))))];
   const known = statusColumns[listType] ?? readable.filter(column => filled.includes(column));
-  // Some lists carry the same date and action under two names.
+  // Some lists have the same date or action in two columns, which get the same heading.
   const distinct = known.filter((column, place) => known.findIndex(one => inWords(one) === inWords(column)) === place);
   return distinct.length ? distinct : filled;
 }
 
 type Text = (key: string) => string;
 
-/** Report scripts name their rows and their captions differently; they mean the same. */
+/** Returns the first value that isn't empty, since reports send rows and captions under different keys. */
 const firstOf = (text: Text, ...keys: string[]): string => keys.map(text).find(Boolean) ?? '';
-/** A single complaint comes without a list around it. */
+/** The posted rows. The report on a single complaint posts an object instead of a list. */
 const postedRows = (text: Text): AnyRow[] =>
   [JSON.parse(firstOf(text, 'data', 'data1', 't1data', 'DATA') || '[]') as AnyRow | AnyRow[]].flat();
 
 const side = (column: string) => (isNumber(column) ? 'right' : 'left');
 
-/** What stands in a report by user and day: both have a line of their own, and a page has room for these. */
+/** The columns of reports by user and day. Both have lines of their own there, so they need no column. */
 const ofDay = `PARTY,PRODUCT,REMARKS,INTIME,OUTTIME,FOLLOWDT,FOLLOWACTION,DIST_MTR,DISTANCE_AMT,AMT`.split(',');
 
-/** The way of these rows and what it earns, where they have any. */
+/** The total distance and pay for the heading of a block, or "" if there is none. */
 function travel(lines: (AnyRow | string)[]): string {
   const rows = lines.filter(line => typeof line !== 'string');
   const sum = (column: string): number => rows.reduce((total, row) => total + (Number(row[column]) || 0), 0);
   return sum('DIST_MTR') ? ` : ${sum('DIST_MTR').toFixed(2)} km, ${sum('DISTANCE_AMT').toFixed(2)}` : '';
 }
 
-/** Some reports post their rows in blocks: by team, by user, by day. Each block gets a line with its name and sums. */
+/** Some reports post rows in nested blocks by team, user and day. Each block gets a line with its name and totals. */
 const blocks: [rows: string, name: string][] = [
   ['USERS', 'SUBADMIN'],
   ['USRDET', 'USR'],
@@ -97,9 +97,9 @@ function laidOut(rows: AnyRow[]): (AnyRow | string)[] {
   });
 }
 
-/** A page has room for these. */
+/** The number of columns that fit on a page. */
 const mostColumns = 12;
-/** Where tasks stand among visits, their own columns give way, and not the payments, which stand last. */
+/** If there are too many columns, leaves out those of tasks, so that the payments at the end aren't cut off. */
 function fitting(columns: string[]): string[] {
   const spare = ['CLOSE_DT', 'TARGET_DT', 'ALLOCATE_TO', 'COMPLAINT_NO'].filter(column => columns.includes(column));
   const given = spare.slice(0, Math.max(columns.length - mostColumns, 0));
@@ -108,7 +108,7 @@ function fitting(columns: string[]): string[] {
 /** A line across all columns. */
 const inOneCell = (content: string) => [{ content, colSpan: mostColumns }];
 
-/** The names of the reports that don't bring theirs: what they post there is the filter in force. */
+/** The titles of reports that don't send one. In its place, they send the active filter. */
 const titles: Record<string, string> = {
   'complaint_singlepdf.php': 'Complaint',
   'usrDstAmtPdf.php': 'Day End Report',
@@ -118,21 +118,21 @@ const titles: Record<string, string> = {
   'sumMrktRprt.php': 'Summary Mkt Report',
 };
 
-/** Two reports go to one script: what users did, and the history of a party with everybody. */
+/** The title of a visit report. The same script prints what users did and the history of one customer. */
 function visitsTitle(text: Text, rows: AnyRow[], isByDay: boolean): string {
   if (text('visituser') === 'ALL' && !isByDay) return `Customer History of ${String(rows[0]?.['PARTY'])}`;
   const names = namesIn(text('visituser')).filter(name => !['ALL', 'SUBADMIN'].includes(name));
   return names.length === 1 ? `General Report of ${names[0]}` : 'General Report';
 }
 
-/** The posted rows on paper, in their order. */
+/** Prints the posted rows in their order. */
 function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob {
   const lines = laidOut(posted);
   const rows = lines.filter(line => typeof line !== 'string');
   const isByDay = rows.length < lines.length;
   const isOfVisits = script === 'dorvik_usrwisePdf.php';
   const name = isOfVisits ? visitsTitle(text, rows, isByDay) : titles[script];
-  // Lists without a period bring their name in its place.
+  // Lists without a period send their name in this field.
   const heading = firstOf(text, 'subheader2', 'fromtodate');
   const [period, caption] = /\d/.test(heading) ? [heading, ''] : ['', heading];
   const silent = (JSON.parse(text('usrdata') || '[]') as { USR?: string }[]).map(({ USR }) => USR).join(', ');
@@ -159,13 +159,13 @@ function reportPdf(script: string, text: Text, posted = postedRows(text)): Blob 
   });
 }
 
-/** Whoever comes to a task from a reminder knows only its number. */
+/** Adds the stored task to a row that has only a task number, as rows from a reminder do. */
 function completed(call: Call, row: AnyRow): AnyRow {
   const task = Object.keys(row).join() === 'COMPLAINT_NO' ? findTask(call, String(row['COMPLAINT_NO'])) : undefined;
   return actingOn(call, task) ? { ...task } : row;
 }
 
-/** Writes the posted rows into a file and answers its name. */
+/** Stores the posted rows as a spreadsheet, and returns its file name. */
 function sheet(call: Call): string {
   const { text, data } = call;
   const rows = postedRows(text).map(row => completed(call, row));
@@ -184,14 +184,14 @@ export const reportScripts: Scripts = {
   'taskStatus_excel.php': sheet,
 };
 
-/** The folder that prints what report windows post. */
+/** Adds the scripts that print reports as PDF. */
 export function addReports(app: FastifyInstance, data: Data): void {
   app.post('/dorvik/TCPDF/reports/:script', async (request, reply) => {
     const body = String(request.body ?? '');
     const values = new URLSearchParams(body);
     let rows: AnyRow[] | undefined;
     const { script } = request.params as { script: string };
-    // This one gets no rows and collects them itself, for who may see them.
+    // This report sends no rows. The server collects those that the caller may see.
     if (script === 'sumMrktRprt.php') {
       const caller = whoCalls(data, body);
       if (!caller) return reply.code(401).send('Please log in.');

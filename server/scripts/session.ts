@@ -5,7 +5,7 @@ import { isOpen, issueHandle, loginOf } from '../login';
 import { listedParties } from '../party-table';
 import { soldSince } from './pos';
 
-/** What the login sequence, the edition switch and the start pages ask. */
+/** Scripts for the login, the switch to another edition and the start pages. */
 export const sessionScripts: Scripts = {
   'compinfo.php': ({ company }) => [company.info],
 
@@ -28,7 +28,7 @@ export const sessionScripts: Scripts = {
 
   'devparty.php': call => ({ data: listedParties(call) }),
 
-  /** A login of the edition "OPTION" may change to the companies that its own users table names. */
+  /** Lists the companies to which a user of the edition "OPTION" may switch, each with a connection string. */
   'companies_apptype.php': changes(({ data, home, user, text }) => {
     const login = loginOf(data, text('CNSTR'));
     const own = home.edition === 'OPTION' ? home.users.find(({ USR }) => USR === user.USR)?.companies : undefined;

@@ -1,7 +1,7 @@
 import type { VisitRow } from '../../src/session/rows';
 import { Call } from '../call';
 
-/** The serial that the next task takes. Forms propose theirs, so a number ahead may be taken already. */
+/** Returns the serial number for the next task. It skips taken ones, since forms can propose higher numbers. */
 export function nextSerial({ company }: Call): string {
   const isTaken = (serial: number): boolean =>
     company.visits.some(
@@ -18,7 +18,7 @@ export function takeSerial(call: Call): string {
   return serial;
 }
 
-/** The numbers of a new task. They begin with its type; in projects a type names a milestone there. */
+/** The numbers of a new task. They begin with the call type's prefix, but in projects that column names a milestone. */
 export function taskNumbers(call: Call): Pick<VisitRow, 'COMPLAINT_NO' | 'COMPLAINT_BLNO'> {
   const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === call.text('currentcalltype'));
   const prefix = (call.company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK';

@@ -11,17 +11,17 @@ const dayLength = 86_400_000;
 const midnight = (date?: string | null): number => readDate(date || NaN).setHours(0, 0, 0, 0);
 const today = (): string => getFormatDt(Date.now());
 
-/** Whole days from one date to another; nothing where one is missing. */
+/** The number of days from one date to another; NaN if one is missing. */
 const daysBetween = (from?: string | null, to?: string | null): number =>
   Math.round((midnight(to) - midnight(from)) / dayLength);
 
-/** How long there was until a date, and how long it was missed by. At most one of them counts. */
+/** The days left until a date, or the days since it was missed. The other value is null; without a date, both are. */
 function daysAgainst(date: VisitRow['DT'], at: string) {
   const left = daysBetween(at, date);
   return { pending: left >= 0 ? String(left) : null, over: left < 0 ? String(-left) : null };
 }
 
-/** A task with its days. Those of a closed task stand still. */
+/** A task with the days until or since its dates. For a closed task, they are counted up to its closing. */
 function reported(call: Call, task: VisitRow): VisitRow {
   const at = (task.FOLLOWACTION === 'CLOSE' && task.CLOSE_DT) || today();
   const [target, follow] = [daysAgainst(task.TARGET_DT, at), daysAgainst(task.FOLLOWDT, at)];
@@ -43,7 +43,7 @@ function reported(call: Call, task: VisitRow): VisitRow {
   };
 }
 
-/** Only administrators look at other users. */
+/** The requested user, or undefined if the caller may not see them: only administrators see other users. */
 export function askedUser({ user, text }: Call): string | undefined {
   const name = text('usr') || user.USR;
   return name === user.USR || user.agent_dealer === 'ADMIN' ? name : undefined;
@@ -80,7 +80,7 @@ function statusLists(call: Call): object {
   };
 }
 
-/** Tasks with what their user wrote in them. */
+/** The tasks to which the given chat messages belong, each with its messages. */
 function withLines(call: Call, lines: ChatLine[]): VisitRow[] {
   return call.company.visits.flatMap(task => {
     const written = lines.filter(({ CALLNO }) => CALLNO === task.COMPLAINT_NO);
@@ -89,7 +89,7 @@ function withLines(call: Call, lines: ChatLine[]): VisitRow[] {
   });
 }
 
-/** What a user had to do before the range, and what happened within it. */
+/** Counts the tasks that the user had when the date range began, and what happened within the range. */
 function countsOf(call: Call, name: string): TaskCountRow {
   const { from, within } = askedRange(call);
   const { company } = call;
@@ -130,7 +130,7 @@ function countsOf(call: Call, name: string): TaskCountRow {
   };
 }
 
-/** Status lists and counts of tasks. */
+/** Scripts for status lists and counts of tasks. */
 export const taskReportScripts: Scripts = {
   'taskUsrMinDt.php': call => {
     const name = askedUser(call);
@@ -159,7 +159,7 @@ const closed = 'TARGET_DT,T_PENDING_DAYS,T_OVER_DAYS,CLOSE_DT,F_OVER_DAYS,RATING
 const columns = (person: string, days: string): string[] =>
   `DT,COMPLAINT_NO,${person},PARTY,REMARKS,${days}`.split(',');
 
-/** What reports show of each status list. */
+/** The columns that reports show, by type of status list. */
 export const statusColumns: Record<string, string[] | undefined> = {
   P: columns('USR', open),
   C: columns('USR', closed),
@@ -168,8 +168,8 @@ export const statusColumns: Record<string, string[] | undefined> = {
 };
 
 /**
- * The host that mails status lists gets no connection string, since it may be reached without encryption. So it sends
- * a user's list to nobody but that user.
+ * Adds the mail of status lists. Its host may be reached without encryption, so the app sends it no connection string.
+ * Since the sender is unknown, a user's list is mailed only to that user's own address.
  */
 export function addStatusMail(app: FastifyInstance, data: Data): void {
   app.post('/mail/tesmar/taskStatusMail.php', (request, reply) => {

@@ -3,21 +3,21 @@ import { Call } from '../call';
 import { leadsOthers } from './admin-team';
 import { isSeen } from './analysis-rows';
 
-/** A task that the caller made or works on; an administrator works on all of them. */
+/** Finds a task that the user gave or works on. Administrators may use all tasks. */
 export function ownTask({ company, user }: Call, sno: VisitRow['SNO']): VisitRow | undefined {
   const row = company.visits.find(({ SNO }) => SNO === sno);
   const own = user.agent_dealer === 'ADMIN' || [row?.USR, row?.ALLOCATE_TO].includes(user.USR);
   return own ? row : undefined;
 }
 
-/** A row that the caller or his team made or was given: who leads others moves and opens their work, too. */
+/** Finds a task that the user or their team gave or works on, since leaders also move and reopen their team's work. */
 export function teamTask(call: Call, sno: VisitRow['SNO']): VisitRow | undefined {
   const row = call.company.visits.find(({ SNO }) => SNO === sno);
   return [row?.USR, row?.ALLOCATE_TO].some(isSeen(call)) ? row : undefined;
 }
 
-/** The row of an old visit would bring its day and its kilometres along. */
+/** Refuses to turn an existing row into a working day or a leave: its old date and kilometres would count for that. */
 export const notADay = 'Please mark the working day or a leave by itself.';
 
-/** Administrators and team leaders leave an instruction where others remark. */
+/** Whether the user may write instructions. Only administrators and team leaders may, all others write remarks. */
 export const mayInstruct = ({ company, user }: Call): boolean => leadsOthers(company, user);

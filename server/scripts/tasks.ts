@@ -24,7 +24,7 @@ import { isOfDay } from './visit-table';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
 
-/** The user's part in the tasks of each view. */
+/** The tasks that each view shows to a user. */
 const views: Record<string, (row: VisitRow, name: string) => boolean> = {
   'MY TASK': ({ ALLOCATE_TO }, name) => ALLOCATE_TO === name,
   'MY ALLOCATIONS': ({ USR }, name) => USR === name,
@@ -38,7 +38,7 @@ function viewed({ company, user, text }: Call): VisitRow[] {
 
 export const followUp = ({ FOLLOWDT, FOLLOW_TM }: VisitRow): Date => readDate(`${FOLLOWDT} ${FOLLOW_TM || '0:00'}`);
 
-/** A task as lists show it. Its code is nobody's business. */
+/** A task as lists show it, without its closing code, which only the customer may know. */
 export const listed = (call: Call, row: VisitRow): VisitRow => ({
   ...withCopies(row),
   ...chatCounts(call, row.COMPLAINT_NO),
@@ -48,7 +48,7 @@ export const listed = (call: Call, row: VisitRow): VisitRow => ({
   FOLLOWUPDT: row.FOLLOWDT,
 });
 
-/** The kinds of tasks with the number that the next task takes. */
+/** The types of tasks, each with the serial number that the next task gets. */
 const taskTypes = (call: Call): GentblRow[] => {
   const BLNO = nextSerial(call);
   return call.settings('CURRENT CALL TYPE').map(row => ({ ...row, BLNO }));
@@ -56,7 +56,7 @@ const taskTypes = (call: Call): GentblRow[] => {
 
 const refuse = (message: string): SaveReply => ({ status: 'Error', message });
 
-/** What a save may write; everything else of a task is the service's own. */
+/** The columns that every save of a task writes, whether it is new or changed. */
 const written = (call: Call, { text } = call): VisitRow => ({
   PARTY: presentName(call, text('PARTY')),
   PHONE: findParty(call, text('PARTY'))?.PHONE ?? '',
@@ -85,7 +85,7 @@ function newTask(call: Call): VisitRow {
   };
 }
 
-/** Some forms take a picture and a payment along, which no later change of the task touches. */
+/** Adds a task. Some forms send a picture and a payment with it, which later changes of the task leave alone. */
 function addTask(call: Call): VisitRow {
   const [entry, sold] = [written(call), dealt(call)];
   const task = call.once(call.company.visits, 'SNO', () => newTask(call), { ...entry, ...sold, ...pictured(call) });
@@ -117,7 +117,7 @@ function saveTask(call: Call): object {
   const milestone = old && company.milestones.find(({ COMPLAINT_NO }) => COMPLAINT_NO === old.COMPLAINT_NO);
   if (milestone) milestone.PARTY = old.PARTY ?? '';
   const task = old ?? addTask(call);
-  // Only the first customer has got the code, and who closes the complaint asks the present one for it.
+  // The code was sent to the former customer, but the new one will be asked for it when the complaint is closed.
   if (isCorrected) sendClosingCode(call, task);
   const { COMPLAINT_NO: indbl, SNO: sno, COMPLAINT_BLNO: blno } = task;
   return {
@@ -130,10 +130,10 @@ function saveTask(call: Call): object {
   };
 }
 
-/** Who closed a task may hear so again: the first answer may have got lost. */
+/** Closes a task. If the same user closes it again, the response is the same, since the first one may have got lost. */
 export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
   if (!task) return { STATUS: 'error', MESSAGE: 'This task is not yours to close.' };
-  // A working day stands in the same table, and is what its user is paid by.
+  // Working days stand in the same table. Users are paid by them, so they can't be closed like tasks.
   if (isOfDay(task.FOLLOWACTION)) return { STATUS: 'error', MESSAGE: 'A working day can’t be closed as a task.' };
   const isClosed = task.FOLLOWACTION === 'CLOSE';
   if (isClosed && task.CLOSE_USR !== call.user.USR) return { STATUS: 'error', MESSAGE: 'This task is closed already.' };
@@ -147,11 +147,11 @@ export function closeTask(call: Call, task: VisitRow | undefined): StatusReply {
   return { STATUS: 'success', MESSAGE: 'Closed Successfully' };
 }
 
-/** The form of a complaint asks by its number, after the reply that closed it. */
+/** Closes a task of the user. The complaint form sends only the number, after its reply has closed the complaint. */
 const closeOwn = (call: Call): StatusReply =>
   closeTask(call, ownTask(call, call.text('sno') || findTask(call, call.text('complaint_no'))?.SNO));
 
-/** A complaint has one code: whoever got it at the registration needs no other. It goes to the customer's present phone. */
+/** Sends the closing code to the customer's present phone. A code that they got before stays the same. */
 export function sendClosingCode(call: Call, task: VisitRow | undefined): object[] {
   const phone = task && customerPhone(call, task);
   if (!phone) return [{ STATUS: 'error', MESSAGE: 'This complaint has no phone number, or is not yours.' }];
@@ -160,7 +160,7 @@ export function sendClosingCode(call: Call, task: VisitRow | undefined): object[
   return [{ STATUS: 'success', OTP }];
 }
 
-/** What the task pages ask. */
+/** Scripts for the task pages. */
 export const taskScripts: Scripts = {
   'new_task_detail.php': call => ({
     TASKS: viewed(call)
@@ -210,5 +210,5 @@ export const taskScripts: Scripts = {
   'IMGTYP.php': () => ({ data: [{ NAME: 'SITE PHOTO', PRODISC: '*' }, { NAME: 'DOCUMENT' }] }),
 };
 
-/** The published version. The app asks for it before a login too. */
+/** The published version of the app, which it also requests before a login. */
 export const version = (): object => ({ errocr: 'success', message: '1', showverno: '1.0.0', link: '' });

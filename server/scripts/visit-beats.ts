@@ -8,7 +8,7 @@ import { isCheckIn, isOfDay } from './visit-table';
 
 const trimmed = (value: unknown): string => word(value).trim();
 
-/** Why a plan can't be kept; nothing when it can. */
+/** Returns why a beat plan can't be saved, or undefined. */
 function fault(call: Call, { bname, party, usr, day: weekday }: BeatPlanRequest): string | undefined {
   if (!trimmed(weekday)) return 'Please select Day.';
   if (!trimmed(bname)) return 'Please enter Beat Name.';
@@ -27,7 +27,7 @@ const columns = (call: Call, { bname, party, usr, day, orderby, visitday }: Beat
 
 const key = ({ BEATNM, PARTYNM, USERNM, ENTDAY }: BeatRow): string => [BEATNM, PARTYNM, USERNM, ENTDAY].join('/');
 
-/** A party stands once in a beat: the same plan again changes its place. */
+/** Saves a beat plan. If the user's beat already has this party on this day, its row is updated. */
 export function saveBeat(call: Call, request: BeatPlanRequest): boolean {
   if (fault(call, request)) return false;
   const plan = columns(call, request);
@@ -49,13 +49,13 @@ function beatPlan(call: Call): StatusReply & { DATA?: BeatRow[] } {
   const plan = columns(call, request);
   if (key(plan) !== key(row) && beats.some(other => key(other) === key(plan)))
     return { STATUS: 'error', MESSAGE: 'This party stands in the beat already.' };
-  // What was ordered and visited belongs to the party that stood here.
+  // A new party in this row starts without the orders and visits of the former one.
   const isOther = plan.PARTYNM !== row.PARTYNM;
   Object.assign(row, plan, isOther && { PM_CNT: 0, ORDER_DT: '', LAST_ORDER_DT: '', LAST_VISIT_DT: '' });
   return { STATUS: 'success' };
 }
 
-/** The user's beats with the visits of each party since it was due last. */
+/** The user's beats, with the number of visits to each party in its present round. */
 function beatVisits({ company, user }: Call): BeatRow[] {
   return company.beats
     .filter(({ USERNM }) => USERNM === user.USR)
@@ -69,7 +69,7 @@ function beatVisits({ company, user }: Call): BeatRow[] {
           !isOfDay(visit.FOLLOWACTION) &&
           readDate(visit.DTTM ?? '').getTime() >= since,
       );
-      // An order counts as long as a visit does.
+      // Orders count for the present round only, like visits.
       const PM_CNT = readDate(row.LAST_ORDER_DT ?? '').getTime() >= since ? row.PM_CNT : 0;
       return { ...row, PM_CNT, VISIT_CNT: visits.length, LAST_VISIT_DT: visits.at(-1)?.DTTM ?? row.LAST_VISIT_DT };
     });

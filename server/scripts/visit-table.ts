@@ -5,35 +5,38 @@ import { lastStart, mayRun } from '../../src/shared/attendance/day-state';
 import { Call } from '../call';
 import { findParty } from '../party-table';
 
-/** One value of a visit as the app sends it, whether in a form or in a queue. */
+/** Returns a value of a visit that the app sent, either in a form or in an entry of a queue. */
 export type Sent = (key: string) => string;
 
-/** A device sends a missing date as a text in which nothing is a number. */
+/** Devices send a missing date as "NaN-undefined-NaN". This turns it into "". */
 export const dated = (text: string): string => (text.includes('NaN') ? '' : text);
 
-/** Tasks and follow-ups of the same table were never checked in. */
+/** Whether a row is a check-in. Tasks and follow-ups stand in the same table, but have no INTIME. */
 export const isCheckIn = ({ INTIME }: VisitRow): boolean => !!INTIME;
 export const isOfDay = (action?: string | null): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(action ?? '');
 const today = (): string => getFormatDt(new Date());
 
-/** A visit stands under its party's own name, in whatever letters that came: reports and beats look for it there. */
+/** The party's columns in a visit. They hold the party's present name, by which reports and beats find the visit. */
 function atParty(call: Call, name: string): VisitRow {
   const { PARTY = name.trim(), STATION, PHONE } = findParty(call, name) ?? {};
   return { PARTY, STATION, PHONE };
 }
 
-/** What a kilometre earns is the company's to say. A day without a transport has the rate 0, and ends without a meter. */
+/**
+ * The pay per kilometre, from the company's settings instead of the request. A day without transport has the rate "0",
+ * and can end without a meter reading.
+ */
 function kmRate(call: Call, sent: Sent): string {
   const name = sent('TRANSPORT_MODE');
   const transport = call.settings('TRAVEL RATE').find(({ NAME }) => NAME === name);
   if (transport) return transport.PRODISC || '0';
-  // The company may have dropped it since the day began: it earns what it earned last.
+  // The company may have removed this transport since the day began. Then the rate that it had last counts.
   const isPaid = (row: VisitRow): boolean => row.TRANSPORT_MODE === name && !!Number(row.TRANSPORT_MODE_RS);
   const paid = name ? call.company.visits.findLast(isPaid) : undefined;
   return paid?.TRANSPORT_MODE_RS ?? (sent('TRANSPORT_MODE_RS') && '0');
 }
 
-/** What a check-in writes, the same with and without a network. */
+/** The columns that a check-in writes, whether it was recorded online or offline. */
 export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   ...atParty(call, sent('PARTY')),
   DT: sent('DT'),
@@ -52,7 +55,7 @@ export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   TRANSID: sent('transid'),
   CHECKINLAT: sent('LATI'),
   CHECKINLONG: sent('LNG'),
-  // A queued check-out has taken the place of the distance at the check-in.
+  // If an entry of a queue includes the check-out, `diffmtr` is the distance at the check-out.
   DIST_MTR: sent(sent('COUTDEVDT') ? 'diffmtr_in' : 'diffmtr'),
   LEAVE_FROM: sent('LEAVE_FROM'),
   LEAVE_TO: sent('LEAVE_TO'),
@@ -62,7 +65,7 @@ export const checkIn = (call: Call, sent: Sent): VisitRow => ({
   INITIAL_METER: sent('meter_reading'),
 });
 
-/** The last reading of a day's meter, with the kilometres since its first one, which are paid. */
+/** The last meter reading of a day, and the kilometres since its first one, by which the user is paid. */
 export const metered = ({ INITIAL_METER }: VisitRow, METER: string): VisitRow => {
   const first = Number(INITIAL_METER) || 0;
   return { METER, METER_DIFF: String(first && Number(METER) > first ? Number(METER) - first : 0) };
@@ -77,7 +80,7 @@ export const checkOut = (sent: Sent): VisitRow => ({
   OUT_DIST_MTR: sent('diffmtr'),
 });
 
-/** A check-out without a network carries the follow-up that it may have changed, and the meter of a day's end. */
+/** The columns of a check-out recorded offline. It may include a changed follow-up, and the meter at a day's end. */
 export const queuedCheckOut = (visit: VisitRow, sent: Sent): VisitRow => ({
   ...checkOut(sent),
   ...(sent('meter_out') && metered(visit, sent('meter_out'))),
@@ -85,14 +88,16 @@ export const queuedCheckOut = (visit: VisitRow, sent: Sent): VisitRow => ({
   ...(dated(sent('FOLLOWDT')) && { FOLLOWDT: sent('FOLLOWDT') }),
 });
 
-/** What a check-out ends. A task or a complaint has its own ways to be closed. */
+/**
+ * Finds the user's check-in for a check-out. Tasks and complaints are excluded, since they are closed in other ways.
+ */
 export const ownCheckIn = ({ company, user }: Call, sno?: string): VisitRow | undefined =>
   company.visits.find(visit => visit.SNO === sno && visit.USR === user.USR && isCheckIn(visit));
 
 const ownOpen = ({ company, user }: Call): VisitRow[] =>
   company.visits.filter(visit => isCheckIn(visit) && visit.USR === user.USR && !visit.OUTTIME);
 
-/** The user's visits without a check-out. A leave ends by itself. */
+/** The user's visits without a check-out. Leaves don't need one. */
 export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenVisitRow[] } {
   const { parties, info } = call.company;
   const VDATA = ownOpen(call)
@@ -114,7 +119,7 @@ export function openVisits(call: Call): { CNT: number; SDT: string; VDATA: OpenV
   return { CNT: VDATA.length, SDT: today(), VDATA };
 }
 
-/** The start of the day that runs, which may have been last evening, or else of today's last one. */
+/** The start of the running day, which may have begun yesterday evening, or else that of the last day begun today. */
 function dayStart(call: Call): VisitRow | undefined {
   const { company, user } = call;
   const running = ownOpen(call).filter(({ DTTM }) => mayRun(DTTM));
@@ -122,7 +127,7 @@ function dayStart(call: Call): VisitRow | undefined {
   return lastStart(running) ?? lastStart(ended);
 }
 
-/** Whether a day runs that must end before the next one starts. Its own save may come again. */
+/** Whether a running day must end before the next one can start. A day that the same save started before is ignored. */
 export function dayIsOpen(call: Call): boolean {
   const day = dayStart(call);
   return !!day && !day.OUTTIME && call.earlier(call.company.visits, 'SNO') !== day;
@@ -130,7 +135,7 @@ export function dayIsOpen(call: Call): boolean {
 
 const clock = (moment?: string | null): string => gettmonlyAMPM(readDate(moment ?? ''));
 
-/** "Error" means that a day has started, as the app must then offer its end. */
+/** The state of the user's working day. The status "Error" means that a day runs, and the app must offer to end it. */
 export function attendance(call: Call): object {
   const day = dayStart(call);
   if (!day) return { status: 'Success', message: '' };
@@ -141,7 +146,7 @@ export function attendance(call: Call): object {
     : { ...state, status: 'Error', message: 'Please Mark Timeout', time: clock(day.DTTM) };
 }
 
-/** The user's open visits, the start of the day first. */
+/** The user's open visits of the day, its start first. */
 export function endOfDay(call: Call): VisitRow[] {
   const day = dayStart(call);
   return ownOpen(call)

@@ -34,7 +34,7 @@ function saveVisit(call: Call): SavedVisit {
   const [party, action] = [text('PARTY'), text('FOLLOWACTION')];
   if (!isOfDay(action) && !findParty(call, party)) return { status: 'Error', message: 'This party does not exist.' };
   if (action === 'ATTENDANCE' && dayIsOpen(call)) return { status: 'Error', message: 'Please Mark Timeout' };
-  // A visit that comes again, maybe the next morning, took place when it was first saved.
+  // A repeated save, which may come the next morning, keeps the time of its first attempt.
   const earlier = call.earlier<VisitRow>(company.visits, 'SNO');
   const { DT, DTTM, INTIME } = earlier ?? {};
   const written: VisitRow = { ...checkIn(call, text), ...(DTTM && { DT, DTTM, INTIME }) };
@@ -57,14 +57,14 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   const visit = ownCheckIn(call, text('SNO'));
   const refused = (message: string) => ({ alert: 'Y', alert_message: message, message });
   if (!visit) return refused('This visit was not found.');
-  // The same check-out comes again where its answer was lost.
+  // A check-out is sent again if its response got lost. Only a different one is refused.
   if (visit.OUTTIME && call.noted('OUT') !== visit.SNO) return refused('This visit is checked out already.');
   const refusal = visit.FOLLOWACTION === 'ATTENDANCE' && refusedEnd(call, visit);
   if (refusal) return refused(refusal);
   call.note('OUT', visit.SNO ?? '');
   const { CHECKOUTDT, OUTTIME } = visit;
   Object.assign(visit, checkOut(call.text), OUTTIME && { CHECKOUTDT, OUTTIME });
-  // What was asked at the check-out takes the place of what the check-in said.
+  // If the company hides these fields at the check-in, the check-out asks for them, and its values count.
   if (!isOfDay(visit.FOLLOWACTION) && !isOfDay(text('followaction'))) {
     if (text('vis_followaction') === 'N' && text('followaction')) visit.FOLLOWACTION = text('followaction');
     if (text('vis_followdt') === 'N' && dated(text('followdt'))) visit.FOLLOWDT = text('followdt');
@@ -84,7 +84,7 @@ function saveCheckOut(call: Call): SavedVisit | { alert: string; alert_message: 
   };
 }
 
-/** Links a picture of the picture store to the visit that it shows. */
+/** Links an uploaded picture to one of the user's visits. */
 function linkPicture({ company, user, data, text }: Call): SaveReply {
   const visit = company.visits.find(({ SNO, USR }) => USR === user.USR && SNO === text('sno'));
   const [, name = ''] = /^\/files\/([\w.]+)$/.exec(text('filepath')) ?? [];
@@ -93,11 +93,11 @@ function linkPicture({ company, user, data, text }: Call): SaveReply {
   return { status: 'success', message: 'Image saved successfully' };
 }
 
-/** What a party ordered from the user since the day of a visit, by sale order or at the counter. */
+/** The amount that a party has ordered from the user since the day of a visit, in sale orders and at the counter. */
 function orderedBy({ company, user }: Call, { PARTY, DT }: VisitRow): number {
   const isSince = (moment: string): boolean => readDate(moment) >= readDate(getFormatDt(DT ?? ''));
   const orders = company.orders.filter(row => row.ENTUSR === user.USR && row.PARTY === PARTY && isSince(row.DT));
-  // A bill of the early morning is booked on the day before.
+  // Bills after midnight are booked on the day before, so their time is compared instead of that date.
   const bills = (company.bills as PosBill[]).filter(
     row => row['USR'] === user.USR && row.party === PARTY && isSince(row.dttm || row.dt || ''),
   );
@@ -107,7 +107,7 @@ function orderedBy({ company, user }: Call, { PARTY, DT }: VisitRow): number {
   ]);
 }
 
-/** The visit that the user is at, with what was collected and ordered there. */
+/** The user's open visit, with the amounts collected and ordered there. */
 function currentParty(call: Call): object {
   const visit = openVisits(call).VDATA.findLast(({ FOLLOWACTION }) => !isOfDay(FOLLOWACTION));
   const [PARTY, DT] = [visit?.PARTY ?? '', visit?.DTTM ?? ''];
@@ -129,8 +129,8 @@ function receiptBooks(call: Call): object {
 }
 
 /**
- * The user's calls of the last hours that no visit has followed yet: one with a party, one with a number that nobody
- * knows.
+ * The user's recent phone calls for which no visit was recorded. The demo has two: one with a party, and one with an
+ * unknown number.
  */
 function callLog({ company, user }: Call): CallLogRow[] {
   const followed = new Set(company.visits.filter(({ USR }) => USR === user.USR).map(({ TRANSID }) => TRANSID));
@@ -144,7 +144,7 @@ function callLog({ company, user }: Call): CallLogRow[] {
   return calls.filter(({ TRANSID }) => !followed.has(TRANSID));
 }
 
-/** How many parties the user was at on the day that ends, which may have run over midnight. */
+/** The number of parties visited on the day that is about to end, which may have begun before midnight. */
 function visitedParties({ company, user, text }: Call): number {
   const own = company.visits.filter(row => row.USR === user.USR && isCheckIn(row));
   const days = own.filter(({ FOLLOWACTION }) => FOLLOWACTION === 'ATTENDANCE');
@@ -154,10 +154,10 @@ function visitedParties({ company, user, text }: Call): number {
   return new Set(visits.map(({ PARTY }) => PARTY)).size;
 }
 
-/** Visits, the working day and beat plans, as they are recorded with a network. */
+/** Scripts for visits, working days and beat plans that are recorded online. */
 export const visitScripts: Scripts = {
   ...beatScripts,
-  // A follow-up comes as a visit without a moment: nobody was there, and nobody has to check out.
+  // Without a time, the request is a follow-up and not a check-in, so that it needs no check-out.
   'visitat_receipt.php': changes(call => (call.text('dttm') ? saveVisit(call) : saveFollowup(call))),
   'visitat_leave.php': changes(saveVisit),
   'checkout.php': changes(saveCheckOut),

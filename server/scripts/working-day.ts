@@ -2,12 +2,12 @@ import { readDate } from '../../src/platform/dates';
 import type { VisitRow } from '../../src/session/rows/visits';
 import { isCheckIn, isOfDay } from './visit-table';
 
-/** Nobody works longer at a stretch: a day whose end was forgotten is over by then. */
+/** After this time, a day that the user forgot to end counts as ended. */
 const longestDay = 86_400_000;
 
 const moment = (text?: string | null): number => (text ? readDate(text).getTime() : NaN);
 
-/** Finds the start of the working day that ran when a visit was made, maybe since before midnight. */
+/** Finds the working day during which a visit was made. That day may have begun before midnight. */
 export function runningDay(visits: VisitRow[]): (visit: VisitRow) => VisitRow | undefined {
   const starts = new Map<VisitRow['USR'], { day: VisitRow; begun: number; ended: number }[]>();
   for (const day of visits) {
@@ -26,7 +26,10 @@ export function runningDay(visits: VisitRow[]): (visit: VisitRow) => VisitRow | 
   };
 }
 
-/** The visit table with each visit under the working day that it belongs to. Only what changes is a copy. */
+/**
+ * Gives each visit the date of its working day, so that one after midnight counts for the evening before. Rows that
+ * change are copied.
+ */
 export function byWorkingDay(visits: VisitRow[]): VisitRow[] {
   const dayOf = runningDay(visits);
   return visits.map(row => {

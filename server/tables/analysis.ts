@@ -1,12 +1,11 @@
-/** The way to an entry from the one before it: metres as measured, and kilometres that a manager entered instead. */
+/** The distance to an entry from the one before it: measured in metres, or in kilometres as corrected by a manager. */
 export interface Leg {
   metres?: number;
   manual?: string;
 }
 
-/** The tables of this feature alone. */
 export interface AnalysisTables {
-  /** By the number of the entry that the way ended at. */
+  /** By the number (SNO) of the entry at the end of each distance. */
   legs: Record<string, Leg>;
   /** Kilometres that a manager entered for a whole day, by user and day. */
   dayDistances: Record<string, string>;

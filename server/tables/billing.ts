@@ -1,8 +1,7 @@
 import type { BatchRow, PosDepartments, PosSettings } from '../../src/session/rows/pos';
 
-/** The tables of this feature alone. */
 export interface BillingTables {
-  /** The departments, and the banks and rules that come with them. */
+  /** The counter's departments, and the banks and rules that the app downloads with them. */
   counter: PosDepartments;
   counterSettings: PosSettings;
   batches: BatchRow[];

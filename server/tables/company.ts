@@ -18,7 +18,7 @@ import type { ExpenseTables } from './expenses';
 import type { OrderTables } from './orders';
 import type { PartyTables } from './party';
 
-/** A user of a company. What a user may do stands here, never in a request. */
+/** A user of a company. Their rights are always read from here, never from a request. */
 export interface User {
   USR: string;
   /** Salt and hash of the upper-case password. */
@@ -29,26 +29,26 @@ export interface User {
   PHONE: string;
   ACTIVEYN: 'Y' | 'N';
   IMGPATH: string;
-  /** The days between which the account is open, where they aren't the company's own. */
+  /** The first and last day of the account. Without them it doesn't expire, and its form shows the company's dates. */
   ACTIVEDT?: string;
   EXPIRYDT?: string;
-  /** "T" for the messenger with its chat id, "W" for WhatsApp by phone, "M" for mail; any of them together. */
+  /** How the user is notified: "T" by messenger (TELE_ID), "W" by WhatsApp, "M" by mail, or several, as in "TM". */
   EXPTYP: string;
   TELE_ID: string;
-  /** Where it isn't the phone's number. */
+  /** The WhatsApp number, if it differs from PHONE. */
   WHATSAPP?: string;
-  /** Settings of this user that differ from the company's. */
+  /** The rights and settings of this user that differ from the company's. */
   login?: LoginRow;
-  /** The tenants that are open to a user of the edition "OPTION". */
+  /** The tenants to which a user of the edition "OPTION" may switch. */
   companies?: string[];
 }
 
-/** What a feature keeps for itself stands in a file of its own. */
+/** All data of a company. Tables that only one feature uses are declared in that feature's file. */
 export interface Company
   extends PartyTables, AdminTables, ComplaintTables, OrderTables, AnalysisTables, ExpenseTables, BillingTables {
   tenant: string;
   edition: string;
-  /** The database user, as logins and share links carry it: base64 of "name@host". */
+  /** The database user, which the app sends along with the connection string: base64 of "name@host". */
   connusr: string;
   login: LoginRow;
   info: CompanyRow;
@@ -57,46 +57,48 @@ export interface Company
   settings: GentblRow[];
   stations: StationRow[];
   items: ItemRow[];
-  /** The visit table: tasks, visits, follow-ups and complaints. */
+  /** The visit table: visits, working days, leaves, tasks, follow-ups, complaints and milestones. */
   visits: VisitRow[];
   beats: BeatRow[];
-  /** Retail bills as the app sent them. */
+  /** The counter's bills, as the app sent them. */
   bills: AnyRow[];
   chats: ChatLine[];
   reminders: ReminderRow[];
   /** Places that users shared by WhatsApp. */
   locations: VisitRow[];
-  /** Numbers given so far, by what they number. */
+  /** The last number that each counter has given. */
   counters: Record<string, number>;
-  /** What each save made, mostly a record of that number, by its user and key. */
+  /** What saves have noted, mostly the number of the record that they made, by user, table and save key. */
   saves: Record<string, string>;
 }
 
 /** One message of a task's chat. */
 export interface ChatLine {
   SNO: string;
-  /** The number of its task. */
+  /** The number of the task. */
   CALLNO: string;
   FROM_USR: string;
   REMARK: string;
   TAG_PREFIX: string;
   TAG_PREFIX_SNO: string;
   at: number;
-  /** Who has seen it, and when. */
+  /** When each user has seen the message. */
   seen: Record<string, number>;
 }
 
-/** What a connection string stands for. */
+/** The access that a connection string gives. */
 export interface Handle {
   tenant: string;
   user: string;
-  /** The number of the task whose share link it belongs to: it opens only the link's scripts, for this task alone. */
+  /**
+   * The task number, if this is a share link's connection. It then opens only scripts for links, and only this task.
+   */
   link?: string;
-  /** The tenant of the login that has changed over to this one. */
+  /** The tenant where the user logged in, if they have switched from there. */
   home?: string;
-  /** The connection string of the login, where this one was issued to who had it already. */
+  /** The connection string of the login, if this one was issued to a user who was logged in already. */
   login?: string;
-  /** The one script that it opens. */
+  /** The only script that this connection string opens, if it is limited to one. */
   script?: string;
 }
 
@@ -115,7 +117,7 @@ export interface Data {
   files: Files;
 }
 
-/** What scripts wrote and users uploaded, by name. It is kept before the answer that names it goes out. */
+/** Generated and uploaded files by name. `put` stores a file at once, so that the response can refer to it. */
 export interface Files {
   put(name: string, content: Buffer): void;
   get(name: string): Buffer | undefined;

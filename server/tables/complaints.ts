@@ -5,7 +5,7 @@ import type {
   ComplianceRow,
 } from '../../src/session/rows/complaints';
 
-/** What somebody did on a complaint or a milestone. The visit table holds only how each stands now. */
+/** One step in the history of a task, complaint or milestone. The visit table holds only the present state. */
 export interface WorkEntry {
   COMPLAINT_NO: string;
   DT: string;
@@ -15,43 +15,42 @@ export interface WorkEntry {
   FOLLOWACTION: string;
   REMARKS: string;
   IMG?: string;
-  /** What was sold and collected then. */
+  /** What was sold and collected in this step. */
   PRODUCT?: string;
   PAYMENT?: string;
   AMT?: string;
   RECEIPT_TYPE?: string;
   RECEIPT_NO?: string;
-  /** The key of the save that made it. */
+  /** The user and key of the save that made this entry, by which a repeated save finds it. */
   key?: string;
 }
 
 /** A checklist's task with the day on which it was done last. */
 export type ChecklistTask = ComplianceRow & { DONE_DT?: string };
 
-/** A milestone that somebody works on. How it stands is in its row of the visit table. */
+/** A milestone that was allocated to a user. Its present state is in its row of the visit table. */
 export interface Milestone {
   COMPLAINT_NO: string;
   PARTY: string;
   CTYPE: string;
   NAME: string;
-  /** Its place in the list of the call type, "#" and its name. */
+  /** The milestone's position among those of its call type, "#" and its name, as in "2#Drawings approved". */
   REMARKS: string;
   ALLOC_DATE: string;
 }
 
-/** The tables of this feature alone. */
 export interface ComplaintTables {
-  /** What was done on complaints and milestones, oldest first. */
+  /** The history of tasks, complaints and milestones, oldest entry first. */
   entries: WorkEntry[];
-  /** What a customer reads of his complaint since its text was corrected, by its number. */
+  /** The text that the customer reads, for complaints whose text was corrected, by complaint number. */
   correctedTexts: Record<string, string | undefined>;
   milestones: Milestone[];
   checklists: ChecklistTask[];
-  /** What the company's own questions offer to choose from. */
+  /** The lists from which the answers to the company's own questions are chosen. */
   choices: ComplaintChoiceList[];
-  /** The questions about each main type of complaint, and the answers by complaint. */
+  /** The questions for each main type of complaint, and the answers by complaint number. */
   subfields: Record<string, ComplaintSubfieldRow[]>;
   subfieldValues: Record<string, ComplaintSubfieldValue[]>;
-  /** The random text in each complaint's feedback link. */
+  /** The secret in the feedback link of each complaint, by complaint number. */
   feedbackMarks: Record<string, string>;
 }

@@ -4,22 +4,22 @@ import type { ExpenseMode } from '../../src/session/rows/expenses';
 export interface ExpenseEntry {
   SNO: string;
   USR: string;
-  /** Other kinds of records would stand beside "EXPENSE", which both modes have. */
+  /** Always "EXPENSE", also for collections: the app shows only such rows. */
   VAR1: 'EXPENSE';
   COLLECTION_EXPENSE: ExpenseMode;
-  /** The day of the money, and the moment of the entry. */
+  /** The day on which the money was spent or collected, and the time of the entry. */
   DT: string;
   DTTM: string;
-  /** The merchant, or the customer. */
+  /** The merchant of an expense, or the customer of a collection. */
   PARTY: string;
-  /** Empty for a collection. */
+  /** The category of an expense; empty for a collection. */
   CTG: string;
   /** The means of transport. */
   TRANSACTID: string;
   AMT: number;
   PYMTMODE: string;
   REMARKS: string;
-  /** The number of a collection in its sequence. */
+  /** The receipt number of a collection, such as "RCT-RAVI-12". */
   REMARK_TO: string;
   /** The address of the bill's picture. */
   IMG: string;
@@ -27,7 +27,6 @@ export interface ExpenseEntry {
   LNG: string;
 }
 
-/** The tables of this feature alone. */
 export interface ExpenseTables {
   expenses: ExpenseEntry[];
 }

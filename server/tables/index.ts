@@ -1,4 +1,4 @@
-/** What the company keeps. These files hold types alone and import nothing of the server. */
+/** The types of the stored data. These files contain only types, and import nothing from the rest of the server. */
 export type * from './admin';
 export type * from './analysis';
 export type * from './billing';

@@ -31,7 +31,6 @@ export interface Requisition {
   lines: OrderedLine[];
 }
 
-/** The tables of this feature alone. */
 export interface OrderTables {
   orders: SaleOrder[];
   requisitions: Requisition[];

@@ -1,7 +1,6 @@
-/** The tables of this feature alone. */
 export interface PartyTables {
-  /** The stations and states that each user looks after. */
+  /** The stations and states that are allocated to each user. */
   areas?: Record<string, string[]>;
-  /** The code of the party that had a name before, by that name in small letters. */
+  /** The codes of renamed parties by their former names, in lower case. */
   formerNames?: Record<string, string>;
 }

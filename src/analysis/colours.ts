@@ -14,13 +14,13 @@ const fills = [
 const inTurn = (count: number, opacity: number): string[] =>
   Array.from({ length: count }, (_, i) => `rgba(${fills[i % fills.length]}, ${opacity})`);
 
-/** Ten colours in turn, one for each person or task: a faint bar with a strong edge. */
+/** Colours for bar charts: ten that repeat, each as a faint fill with a strong border. */
 export const barColours = (count: number): { colour: string[]; border: string[] } => ({
   colour: inTurn(count, 0.2),
   border: inTurn(count, 1),
 });
 
-/** The parts of a doughnut lie side by side, so each needs a full colour of its own. */
+/** Colours for doughnut charts. Their parts touch each other, so all colours are strong and different. */
 export const partColours = [
   '#4891da',
   '#ff787c',

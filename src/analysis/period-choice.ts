@@ -8,7 +8,7 @@ export interface ChosenPeriod extends Period {
   month: string;
 }
 
-/** Lets the user pick a month, or a part of one, of the current year. */
+/** Lets the user pick one of the last twelve months, or a part of one. */
 @Injectable({ providedIn: 'root' })
 export class PeriodChoice {
   private readonly overlays = inject(Overlays);

@@ -1,13 +1,13 @@
 import type { GentblRow } from '../session/rows/common';
 import type { Pickers } from '../shared/picker/pickers.service';
 
-/** The ticked names, as the service's scripts want them and as people read them. */
+/** The ticked names: `data` quotes them for the server's scripts, `data1` is for people. */
 export interface PickedNames {
   data: string;
   data1: string;
 }
 
-/** Lets the user tick names to filter by. The settings may hold one several times, as for each project. */
+/** Lets the user tick names to filter by. The settings may contain a name several times, as for each project. */
 export function pickNames(
   pickers: Pickers,
   list: 'CALLLIST_FILTER' | 'FOLLOWLIST_FILTER',

@@ -11,7 +11,7 @@ const visit = (USR: string, DTTM: string, place: [unknown, unknown] = ['28.6', 7
   LONGITUDE: place[1] as string,
 });
 
-it("a day's visits are one user's, that day's and those with a place, in their order", () => {
+it("lists only the user's visits of that day with a position, by time", () => {
   const rows = [
     visit('RAM', '05-MAR-2026 14:00', undefined, { SNO: '10' }),
     visit('RAM', '05-MAR-2026 14:00', undefined, { SNO: '9' }),
@@ -32,7 +32,7 @@ it.each([
   ['', 0, 0],
 ])('own rate %s and company rate %s give %s', (own, company, rate) => expect(rateOf(own, company)).toBe(rate));
 
-it('totals skip what was not computed', () => {
+it('totals skip days with no distance', () => {
   const days = [
     { TOTAL_DISTANCE: '12.5 km', DISTANCE_AMT: 40.4 },
     { TOTAL_DISTANCE: '7.25 km', DISTANCE_AMT: '40.2' },

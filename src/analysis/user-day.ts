@@ -11,7 +11,7 @@ import { openMap } from '../shared/report/open-map';
 
 const named = (name?: string | null): string => (name ?? '').trim().toLowerCase();
 
-/** The rows of exactly this user: RAM must not get RAMESH's. */
+/** The rows of this user. Compares whole names, so that RAM doesn't get RAMESH's rows. */
 export function rowsOf<T extends VisitRow>(rows: readonly T[], usr: string): T[] {
   const wanted = named(usr);
   return rows.filter(row => row && named(row.USR) === wanted);
@@ -21,37 +21,37 @@ export const isPlaced = ({ LATITUDE, LONGITUDE }: Pick<MapRow, 'LATITUDE' | 'LON
   numberOf(LATITUDE) !== undefined && numberOf(LONGITUDE) !== undefined;
 
 /**
- * Where a user was on a day, as far as it is known, from the first place to the last. A leave is marked from anywhere, and
- * is no stop on the way. The rows are the given ones.
+ * A user's entries of one day that have a position, sorted by time. Leaves don't count, since they can be marked from
+ * anywhere. Returns the given rows, not copies.
  */
 export function dayVisits<T extends VisitRow>(rows: readonly T[], usr: string, date: string): T[] {
   const day = getFormatDt(date);
   const visits = rowsOf(rows, usr).filter(
     row => row.DT && getFormatDt(row.DT) === day && isPlaced(row) && row.FOLLOWUPACTION !== 'ON LEAVE',
   );
-  // The service lists the newest first, also of one minute.
+  // The server lists the newest entry first. The numbers give the order of entries within the same minute.
   return sort_data(sort_data(visits, 'SNO', 'number', true), 'DTTM', 'date', true);
 }
 
-/** What a user gets for a kilometre: the own rate before the company's. */
+/** What a user is paid for a kilometre: their own rate, or else the company's. */
 export const rateOf = (own: unknown, company: unknown): number =>
   Number(own) > 0 ? Number(own) : Math.max(Number(company) || 0, 0);
 
 const kilometres = (text: string): number => Number(text.replace(/km|m/g, '')) || 0;
 
-/** The travel allowance in whole units of money, and the distance to one decimal. */
+/** The total travel allowance, rounded to whole units of money, and the total distance with one decimal. */
 export function totalsOf(days: readonly AttendanceDayRow[]): { ta_tot: number; dist_tot: number } {
   const allowance = sum(days.map(({ DISTANCE_AMT }) => DISTANCE_AMT));
   const distance = sum(days.map(({ TOTAL_DISTANCE }) => kilometres(TOTAL_DISTANCE ?? '')));
   return { ta_tot: Math.round(allowance), dist_tot: Math.round(distance * 10 + 1e-6) / 10 };
 }
 
-/** Where the shown user's days begin. */
+/** The place at which the shown user's working days begin. */
 @Injectable()
 export class BaseLocation {
   private readonly user = inject(UserService);
   private rows: VisitRow[] = [];
-  /** Empty until a place is known. */
+  /** The text that names the place; empty until it is known. */
   readonly label = signal('');
 
   load(): void {
@@ -60,7 +60,7 @@ export class BaseLocation {
       .p_service<BaseLocationReply>('baseLatLong.php', filled({ LLUSR, COMPNM, usr: partyusr || LLUSR }))
       .subscribe({
         next: answer => this.take(answer),
-        // Nothing else on the page needs it.
+        // The rest of the page works without this place.
         error: () => undefined,
       });
   }

@@ -25,15 +25,15 @@ import { PageLineComponent } from './page-line.component';
 import { keepAllFiles, startWorker } from './offline-app';
 import { preferWanted } from './routes';
 
-/** The bottom bar's code of a page, or its own name. */
+/** The code by which the bottom bar knows a page, or the page's name if it isn't on the bar. */
 function codeOf(address: string): string {
   const [page] = address.split(/[?#]/);
   return Object.keys(bottomBar).find(code => bottomBar[code] === page) ?? page.slice(1);
 }
 
-/** The pages of links in messages. A customer's phone lends them nothing but its screen. */
+/** Pages that open from links in messages, also on customers' phones. There the app doesn't ask for the position. */
 const ofLinks = /^\/(urlchat|fdk)/;
-/** The pages that know no user. */
+/** Pages that open without a login. */
 const beforeLogin = /^\/(login|urlchat|fdk)/;
 
 @Component({
@@ -51,7 +51,7 @@ export class AppComponent {
 
   constructor() {
     this.initializeApp();
-    // All that this tab knows belongs to a user who has left, so it starts anew.
+    // This user was logged out in another tab, maybe by another login. Their data is still in memory here, so restart.
     this.storage.taken.pipe(take(1)).subscribe(() => restart(new URL('login', document.baseURI)));
     this.session.ended.subscribe(closeAll);
     const router = inject(Router);
@@ -63,7 +63,7 @@ export class AppComponent {
     askBeforeUnload(() => stack.holdsUnsaved);
     onFile(file => offerFile(this.user, file));
     const { events } = router;
-    // The bottom bar marks the shown page, however its user came there, and where he stayed after all.
+    // The bottom bar marks the page that is shown after a navigation, even if that was cancelled.
     events
       .pipe(filter(event => [NavigationEnd, NavigationCancel, NavigationError].some(kind => event instanceof kind)))
       .subscribe(() => (this.user.selectedpage = codeOf(router.url)));
@@ -72,7 +72,7 @@ export class AppComponent {
       this.user.checkClock();
       if (!beforeLogin.test(urlAfterRedirects)) void afterLogin.begin();
     });
-    // Asked once here, so that the permission is settled before a visit needs the position.
+    // Asks for the position once here, so that the permission is settled before a visit needs it.
     events
       .pipe(
         filter(event => event instanceof NavigationEnd && !ofLinks.test(event.urlAfterRedirects)),
@@ -86,16 +86,16 @@ export class AppComponent {
       )
       .subscribe(() => {
         void keepAllFiles();
-        // The parties are read while the user looks at the first page, so that their picker opens at once.
+        // Reads the parties while the user looks at the first page, so that their picker opens at once later.
         setTimeout(() => void this.master.read(), 1000);
-        // Fetched before it is needed: a panel that loads late is placed wrongly, and without a network not at all.
+        // Loads the popover in advance: a panel that loads late is placed wrongly, and can't open without a network.
         void idle()
           .then(modals.popover)
           .catch(() => undefined);
       });
   }
 
-  /** The first page is drawn: it takes the place of the start screen. */
+  /** Removes the start screen once the first page is drawn. */
   protected endStart(): void {
     document.getElementById('start')?.remove();
   }

@@ -9,13 +9,13 @@ const [order, checkin]: { mayBeLeft: () => MayBeLeft }[] = [{ mayBeLeft: () => '
 const saving = { mayBeLeft: () => false as const };
 
 it.each<[string, string, object[], object, number, boolean]>([
-  ['an order over a filled check-in', '/dashboard', [checkin, order], {}, 1, false],
-  ['pages without a form', '/dashboard', [{}, {}], {}, 0, true],
-  ['a page that saves', '/dashboard', [checkin, saving], {}, 0, false],
-  ['the form on its way to the camera', '/home', [{}, order], {}, 0, true],
-  ['what lies below that form', '/home', [checkin, order], {}, 1, false],
-  ['all forms after a logout', '/login', [checkin, order], { replaceUrl: true }, 0, true],
-])('%s, left for %s', async (_, to, pages, extras, questions, free) => {
+  ['asks once about two unsaved forms', '/dashboard', [checkin, order], {}, 1, false],
+  ['leaves pages without a form', '/dashboard', [{}, {}], {}, 0, true],
+  ['stays on a page that is saving', '/dashboard', [checkin, saving], {}, 0, false],
+  ['opens the camera from a form without a question', '/home', [{}, order], {}, 0, true],
+  ['asks about a form below the one that opens the camera', '/home', [checkin, order], {}, 1, false],
+  ['leaves all forms after a logout', '/login', [checkin, order], { replaceUrl: true }, 0, true],
+])('%s', async (_, to, pages, extras, questions, free) => {
   const create = vi.fn().mockResolvedValue({ present: vi.fn(), onDidDismiss: async () => ({ role: 'cancel' }) });
   const navigation = { extractedUrl: to, extras, trigger: 'imperative' };
   TestBed.configureTestingModule({

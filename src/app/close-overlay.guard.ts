@@ -4,15 +4,16 @@ import { UserService } from '../session/user/user.service';
 import { agreesToLeave } from '../shared/form/leaving';
 import { PageStack } from '../shared/form/page-stack';
 
-/** The kit clears `presented` as soon as an overlay begins to leave. */
+/** Ionic clears `presented` as soon as an overlay begins to close. */
 type Overlay = HTMLIonModalElement & Pick<HTMLIonAlertElement, 'buttons'> & { presented: boolean };
 
-/** The camera gives the form back from which it was opened. */
+/** The capture pages. They lead back to the form from which they were opened, so that form isn't lost. */
 const camera = /^\/(android-)?home$/;
 
 /**
- * Back closes what lies over the page before it leaves the page. What only a choice may close stays, and so does the page.
- * Every page that would end says whether something would be lost, those below the shown one too.
+ * Back closes an open overlay before it leaves the page. An overlay that only a choice may close stays open, and the
+ * user stays on the page. Otherwise the user is asked if any page that would end has unsaved input, also a page below
+ * the shown one.
  */
 export const closeOverlay: CanDeactivateFn<unknown> = () => {
   const [stack, user, router] = [inject(PageStack), inject(UserService), inject(Router)];
@@ -21,7 +22,7 @@ export const closeOverlay: CanDeactivateFn<unknown> = () => {
   const shown = stack.pages.at(-1);
   const isBack = navigation.trigger === 'popstate';
   if (isBack && (closeTop() || shown?.closesByBack?.())) return false;
-  // After a logout there is nothing left to stay for. The router marks the browser's way back in the same manner.
+  // After a logout nothing is asked. The router sets `replaceUrl` for the browser's Back as well, hence `isBack`.
   if (!isBack && navigation.extras.replaceUrl) return true;
   const toCamera = camera.test(router.serializeUrl(navigation.extractedUrl));
   const ending = stack.ending(navigation).filter(page => !toCamera || page !== shown);
@@ -33,7 +34,7 @@ const openOverlays = (): Overlay[] =>
     ({ presented }) => presented,
   );
 
-/** After a logout: nothing is asked any more. An alert that only tells something stays, since it may say why. */
+/** Closes the overlays after a logout. An alert that asks nothing stays, since it may tell why the session ended. */
 export function closeAll(): void {
   for (const overlay of openOverlays()) {
     if (overlay.localName === 'ion-alert' && overlay.buttons.length < 2) continue;
@@ -42,10 +43,10 @@ export function closeAll(): void {
   }
 }
 
-/** Whether something lay over the page. */
+/** Closes the topmost overlay if Back may close it. Returns whether there was one. */
 export function closeTop(): boolean {
   const top = openOverlays().at(-1);
-  // One that asks before it closes can be left by Back even where a slip beside it does nothing.
+  // An overlay that asks before it closes can be left by Back, even if a tap beside it does nothing.
   if (top && (top.backdropDismiss || typeof top.canDismiss === 'function')) void top.dismiss(undefined, 'backdrop');
   return !!top;
 }

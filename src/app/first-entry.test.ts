@@ -1,7 +1,7 @@
 import { Router } from '@angular/router';
 import { guardFirstEntry } from './first-entry';
 
-it('a question that opens on the way back from the first entry leaves one first entry alone', () => {
+it('marks only one history entry as the first if a question opens during Back', () => {
   vi.stubGlobal('navigation', { currentEntry: { index: 0 }, entries: () => [{ sameDocument: true }] });
   guardFirstEntry({ currentNavigation: () => null } as unknown as Router);
   history.replaceState({ isFirst: true }, '');

@@ -1,7 +1,7 @@
 import { Router } from '@angular/router';
 import { closeTop } from './close-overlay.guard';
 
-/** What browsers know of the history; older ones don't tell. */
+/** The part of the browser's Navigation API that is needed here. Older browsers don't have it. */
 interface Navigation {
   currentEntry: { index: number };
   entries(): { sameDocument: boolean }[];
@@ -10,9 +10,10 @@ interface Navigation {
 const overlays = ['Modal', 'Popover', 'Alert', 'ActionSheet'];
 
 /**
- * Behind the first page lies what was there before the app, so Back would leave at once, whatever is open. What opens
- * there therefore gives the page a second entry in the history. Back then arrives at the first one, closes what is open
- * and returns; where nothing is open, it goes on out of the app.
+ * The history entry before the app's first page isn't the app's own, so Back would leave the app at once, even with a
+ * dialog open. Therefore a dialog that opens on the first page adds a second entry for this page. Back then arrives at
+ * the first entry, where the app closes the dialog and returns to the second one. If no dialog is open, it goes on out
+ * of the app.
  */
 export function guardFirstEntry(router: Router): void {
   for (const kind of overlays) document.addEventListener(`ion${kind}WillPresent`, () => addEntry(router));
@@ -20,20 +21,20 @@ export function guardFirstEntry(router: Router): void {
 }
 
 function addEntry(router: Router): void {
-  // A page asks before Back leaves it: the entry that is current then belongs to the page before.
+  // While Back leaves a page, that page may open a question, but the current entry already belongs to the page before.
   if (router.currentNavigation()?.trigger === 'popstate') return;
   const { navigation } = window as { navigation?: Navigation };
   if (!navigation || navigation.entries()[navigation.currentEntry.index - 1]?.sameDocument) return;
   const { state } = history as { state: object | null };
   history.replaceState({ ...state, isFirst: true }, '');
-  // A question may open while the page is still on its way back from the first entry.
+  // Resets `isFirst`, which `state` contains if a question opens before the page has returned from the first entry.
   history.pushState({ ...state, isFirst: false }, '');
 }
 
 function arrive(event: PopStateEvent): void {
   if (!(event.state as { isFirst?: boolean } | null)?.isFirst) return;
   if (!closeTop()) return history.back();
-  // The page stays, so the router has nothing to do.
+  // The page stays the same, so the router must not handle this event.
   event.stopImmediatePropagation();
   history.forward();
 }

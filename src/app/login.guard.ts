@@ -4,7 +4,7 @@ import { pages } from '../pages';
 import { Session } from '../session/session.service';
 import { ShareLinkGuard } from './share-link.guard';
 
-/** A shared link and a remembered login lead past the login page; it opens where something is asked or told. */
+/** Skips the login page for a shared link or a remembered login. It opens if it has to ask or tell something. */
 export const passLogin: CanActivateFn = async () => {
   const login = inject(Session).newLogin();
   if (!inject(ShareLinkGuard).canActivate()) return false;
@@ -14,6 +14,6 @@ export const passLogin: CanActivateFn = async () => {
   } catch {
     // The login page tries again and shows what is wrong.
   }
-  // Whoever got in is on another page by now, where this answer counts no more.
+  // After a successful login the app is already on another page, so this result has no effect.
   return true;
 };

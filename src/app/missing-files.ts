@@ -5,12 +5,12 @@ import { Direction } from '../shared/form/page-stack';
 import { missFiles } from '../shared/request/missed-files';
 
 /**
- * A page whose files don't come is told like an answer that doesn't, and Retry goes there again. At the app's start no
- * page stands yet that could show it.
+ * If the files of a page can't be loaded, the user is told as after a failed request, and Retry opens the page again.
+ * At the app's start there is no page yet that could show this, so an alert does.
  */
 export function tellMissingFiles(router: Router, user: UserService): void {
   const nav = user.navCtrl;
-  // The kit forgets it with the failure, and would lay a page over those whose place it was to take.
+  // Ionic forgets the direction when a navigation fails. Without it, Retry would put the page on top of the others.
   let direction: Direction;
   const goAgain = (url: string, way: Direction): void => {
     nav.setDirection(way);
@@ -28,7 +28,7 @@ export function tellMissingFiles(router: Router, user: UserService): void {
 
 async function startAgain({ alertCtrl }: UserService): Promise<void> {
   const message = 'The answer did not arrive.';
-  // Only this page's files may be missing, and for long.
+  // Maybe only this page's files are missing, and for long: so the alert also offers the start page.
   const buttons = [{ text: 'Home', role: 'home' }, 'Retry'];
   const alert = await alertCtrl.create({ message, buttons, backdropDismiss: false });
   await alert.present();

@@ -1,9 +1,9 @@
 import { confirmed } from '../session/user/question';
 import { UserService } from '../session/user/user.service';
 
-/** Only within a tap may a file be handed on, and the one that asked for it may be long over. */
+/** Browsers share a file only right after a tap. The one that asked for the file may be too long ago, so ask again. */
 export async function offerFile(user: UserService, coming: Promise<File>): Promise<void> {
-  // Nothing else shows that it comes.
+  // Nothing else shows the user that the file is loading.
   const slow = setTimeout(() => user.showtoast('The file is on its way.'), 1000);
   const file = await coming.catch(() => undefined);
   clearTimeout(slow);
@@ -16,7 +16,7 @@ async function handOn(user: UserService, file: File): Promise<void> {
   try {
     await navigator.share({ files: [file] });
   } catch (failure) {
-    // Its user may turn away.
+    // The user may have closed the phone's share dialog, which is no failure.
     const isRefused = (failure as Error).name !== 'AbortError';
     if (isRefused) user.explain('Your phone did not take the file. Open the app in Safari to save it.');
   }

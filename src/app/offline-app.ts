@@ -1,9 +1,9 @@
-/** The service worker keeps the app's files, so that it starts and changes pages without a network. */
+/** The service worker stores the app's files, so that the app starts and changes pages without a network. */
 export function startWorker(): void {
   if ('serviceWorker' in navigator) navigator.serviceWorker.register('sw.js').catch(() => undefined);
 }
 
-/** After a login the worker fetches every page in the background. */
+/** Tells the service worker after a login to download the files of all pages in the background. */
 export async function keepAllFiles(): Promise<void> {
   if (!('serviceWorker' in navigator)) return;
   const { active } = await navigator.serviceWorker.ready;

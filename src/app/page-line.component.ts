@@ -49,7 +49,7 @@ export class PageLineComponent {
   }
 }
 
-/** Dialogs come after the page that they cover. */
+/** The bar of the page or dialog on top, which comes last in the document. */
 const shownBar = (): DOMRect | undefined =>
   [...document.querySelectorAll('ion-header ion-toolbar')]
     .map(bar => bar.getBoundingClientRect())

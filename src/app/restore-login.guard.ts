@@ -5,7 +5,7 @@ import { Session } from '../session/session.service';
 import { AppStorage } from '../session/storage';
 import { UserService } from '../session/user/user.service';
 
-/** A page opened by its address finds its user as if the app had been left open; without a login it leads there. */
+/** Restores the stored login when a page is opened by its URL. Without one, `getstore` leads to the login page. */
 async function restored(user = inject(UserService), storage = inject(AppStorage), router = inject(Router)) {
   if (!storage.owner) {
     const session = inject(Session);
@@ -13,13 +13,13 @@ async function restored(user = inject(UserService), storage = inject(AppStorage)
     if (storage.owner && hasPages(user)) void session.newLogin().loadMissing();
   }
   if (!storage.owner) return false;
-  // The login page tells those who have no pages here.
+  // Some users have no pages in this app. The login page tells them.
   return hasPages(user) || router.parseUrl('/login');
 }
 
 export const restoreLogin: CanActivateFn = () => restored();
 
-/** Only who logged in for several editions may choose one. */
+/** Only users who may work in several editions can open the page to choose one. */
 export const severalEditions: CanActivateFn = async (): Promise<boolean | UrlTree> => {
   const [user, router] = [inject(UserService), inject(Router)];
   const entered = await restored();

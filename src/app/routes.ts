@@ -7,12 +7,12 @@ import { closeOverlay } from './close-overlay.guard';
 import { passLogin } from './login.guard';
 import { restoreLogin, severalEditions } from './restore-login.guard';
 
-/** Pages that outside links open, without a login. */
+/** Pages that links in messages open, without a login. */
 const open = /^(urlchat|fdk)/;
 
 /**
- * The rows of most lists are handed over in memory: without them, as after a reload, their address leads on to the
- * analysis. The WhatsApp log loads its own.
+ * Most lists get their rows in memory from the page before. Without them, for example after a reload, the route leads
+ * to the analysis. The WhatsApp log loads its own rows.
  */
 const hasRows: CanActivateFn = (_, __, router = inject(Router), user = inject(UserService)) => {
   const { partytype = user.partytype } = (router.getCurrentNavigation()?.extras.state ?? {}) as { partytype?: string };
@@ -27,7 +27,7 @@ function guards(path: string): Route['canActivate'] {
   return [path === 'app-opt' ? severalEditions : restoreLogin];
 }
 
-/** False in a production build, which so leaves out what only developers see. */
+/** False in a production build, which therefore leaves out the gallery. */
 declare const ngDevMode: unknown;
 
 const gallery: Routes = ngDevMode
@@ -45,19 +45,19 @@ export const routes: Routes = [
   { path: '', pathMatch: 'full', redirectTo: 'login' },
   ...Object.entries(pages).map(([path, loadChildren]) => ({
     path,
-    // The first page comes with the app itself, which saves its visitors a wait.
+    // The login page is part of the app's first download, so that it opens without another one.
     loadChildren: path.startsWith('login') ? () => LoginPageModule : loadChildren,
     canActivate: guards(path),
     canDeactivate: [closeOverlay],
   })),
   ...gallery,
-  // An address that was mistyped, or of a page that is gone.
+  // A mistyped URL, or one of a page that doesn't exist any more.
   { path: '**', redirectTo: 'login' },
 ];
 
 /**
- * The router tries one route after the other and throws an error for each that doesn't fit, which holds up a slow
- * phone: the wanted one comes first.
+ * Puts the route of the requested page first. The router tries one route after the other and throws an error for each
+ * that doesn't match, which takes long on a slow phone.
  */
 export function preferWanted(router: Router): void {
   router.events.subscribe(event => {

@@ -1,7 +1,7 @@
 import { Observable } from 'rxjs';
 import { AskedLists } from '../shared/request/asked-lists';
 
-/** Lists that a save or a picker can't do without. One that nobody has answered yet is missing, not empty. */
+/** Lists that a save or a picker needs. Until the server has answered, a list is undefined, and not empty. */
 export abstract class AwaitedLists extends AskedLists {
   private readonly running = new Map<() => unknown, Promise<void>>();
 
@@ -16,7 +16,7 @@ export abstract class AwaitedLists extends AskedLists {
     if (this.running.get(ask) === answered) this.running.delete(ask);
   }
 
-  /** Whoever needs a list waits for the answer that is on its way, or asks anew where it has failed. */
+  /** Returns a list once it is loaded: waits for a running request, or sends a new one if there is none. */
   protected async arrived<T>(held: () => T | undefined, ask: () => Promise<void>): Promise<T | undefined> {
     if (held() === undefined) await (this.running.get(ask) ?? ask());
     return held();

@@ -18,7 +18,7 @@ const project: board.BoardProject = { SPROTYPE: 'Tower', CREATION_DATE: '', DATA
 const namesOf = ([{ DATA }]: board.BoardProject[]) =>
   DATA.map(shown => Object.entries(rows).find(([, held]) => held === shown)?.[0]).join(' ');
 
-it('a milestone stands in the column of its state, and each column shows its share', () => {
+it('puts milestones into the column of their state, and shows its percentage', () => {
   const { columns, total } = board.columnsOf(project.DATA);
   expect(columns.map(({ name, rows: held, percent }) => [name, held.length, percent])).toEqual([
     ['Allocated', 1, '33.33'],
@@ -33,7 +33,7 @@ it.each<[string, string, string, string]>([
   ['AMIT', 'AGENT', 'given doing', 'closed'],
   ['RAVI', 'AGENT', '', ''],
   ['RAVI', 'ADMIN', 'given doing', 'closed'],
-])('%s, %s, closes "%s" and opens "%s"', (varUsr, agent_dealer, closes, opens) => {
+])('lets %s (%s) close "%s" and reopen "%s"', (varUsr, agent_dealer, closes, opens) => {
   const user = { varUsr, agent_dealer, app_type: 'PROJECT' };
   expect(namesOf(board.filtered([project], held => board.mayClose(held, user)))).toBe(closes);
   expect(namesOf(board.filtered([project], held => board.mayOpen(held, user)))).toBe(opens);
@@ -53,13 +53,13 @@ it.each<[Parameters<typeof board.filterOf>[0], string]>([
   expect(keeps && namesOf(board.filtered([project], keeps))).toBe(kept);
 });
 
-it('a search shows the first hit of each project, and an empty one everything', () => {
+it('shows the first match in each project, or everything for an empty search', () => {
   expect(namesOf(board.searched([project], 'site'))).toBe('given');
   expect(namesOf(board.searched([project], 'cellar'))).toBe('');
   expect(namesOf(board.searched([project], ''))).toBe('given doing closed free');
 });
 
-it('a renewed board keeps what is shown, and gets what was given away meanwhile', () => {
+it('keeps the shown milestones on a reload, and adds newly allocated ones', () => {
   const all = [
     {
       ...project,

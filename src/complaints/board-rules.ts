@@ -12,7 +12,7 @@ type ColumnName = 'Allocated' | 'Doing' | 'Closed';
 
 const isClosed = ({ FOLLOWACTION }: MilestoneRow): boolean => FOLLOWACTION === 'CLOSE';
 
-/** Where a milestone stands: nowhere as long as nobody works on it, and in "Doing" once that user has said something. */
+/** The column of a milestone: none until it is allocated to a user, and "Doing" once that user has replied to it. */
 function columnOf(row: MilestoneRow): ColumnName | undefined {
   if (isClosed(row)) return 'Closed';
   if (row.ALLOCATE_TO == null) return undefined;
@@ -31,11 +31,11 @@ export const mayOpen = (row: MilestoneRow, user: BoardUser): boolean =>
 
 const midnight = (date?: string | null): number => readDate(date ?? NaN).setHours(0, 0, 0, 0);
 
-/** The board opens with what is allocated and not closed yet. */
+/** The milestones that the board shows at first: allocated and not closed yet. */
 export const isOpen = (row: MilestoneRow): boolean =>
   row.DT != null && row.FOLLOWACTION != null && row.FOLLOWACTION !== 'CLOSE';
 
-/** Which rows a filter keeps; nothing where it isn't one of the panel's. */
+/** Turns a filter of the panel into a condition for the rows. Other filters give undefined. */
 export function filterOf(
   { type, value, fdt, tdt }: ProjectFilter,
   now = new Date(),
@@ -63,7 +63,7 @@ export function filterOf(
   }
 }
 
-/** Every project stays, with the rows that are kept. */
+/** Keeps all projects, but only the rows that meet the condition. */
 export const filtered = (projects: BoardProject[], keeps: (row: BoardRow) => boolean): BoardProject[] =>
   projects.map(project => ({ ...project, DATA: project.DATA.filter(keeps) }));
 
@@ -73,8 +73,8 @@ export interface Board {
 }
 
 /**
- * The board as the service knows it by now. What is shown stays, in its order; of the milestones that were given away
- * meanwhile it gets those that `keeps` wants.
+ * Updates the board with what the server knows now. The shown rows stay, in their order. Rows that others have
+ * allocated meanwhile are added if `keeps` accepts them.
  */
 export function renewed({ all, shown }: Board, now: ProjectStatusGroup[], keeps: (row: BoardRow) => boolean): Board {
   const held = all.flatMap(({ DATA }) => DATA);
@@ -94,7 +94,7 @@ export function renewed({ all, shown }: Board, now: ProjectStatusGroup[], keeps:
   return { all: projects, shown: projects.map(project => ({ ...project, DATA: shownOf(project) })) };
 }
 
-/** Each project with its first milestone of that name; without a term with all of them. */
+/** Each project with the first milestone that matches the term, or with all of them if the term is empty. */
 export function searched(projects: BoardProject[], term: string): BoardProject[] {
   const wanted = wantedText(term);
   if (!wanted) return filtered(projects, () => true);
@@ -107,11 +107,11 @@ export function searched(projects: BoardProject[], term: string): BoardProject[]
 export interface BoardColumn {
   name: ColumnName;
   rows: BoardRow[];
-  /** Its share of the project's milestones, with two decimals. */
+  /** The column's share of the project's milestones in percent, with two decimals. */
   percent: string;
 }
 
-/** A project's milestones by column, with their counts. */
+/** Distributes a project's milestones to the columns, and counts them. */
 export function columnsOf(rows: BoardRow[]): { columns: BoardColumn[]; total: number } {
   const byName: Record<ColumnName, BoardRow[]> = { Allocated: [], Doing: [], Closed: [] };
   for (const row of rows) {
@@ -130,10 +130,10 @@ export function columnsOf(rows: BoardRow[]): { columns: BoardColumn[]; total: nu
   };
 }
 
-/** A light colour, by which a milestone is known on the board and in its history. */
+/** A random light colour that marks a milestone on the board and in its history. */
 const getRandomColor = (): string =>
   `#${Array.from({ length: 6 }, () => 'BCDEF'[Math.floor(Math.random() * 5)]).join('')}`;
 
-/** The beginning of a remark. */
+/** The first characters of a remark, followed by `end`. */
 export const short = (text: string | null | undefined, end: string): string =>
   text == null ? '' : `${text.slice(0, 14)}${end}`;

@@ -3,26 +3,26 @@ import { UserService } from '../session/user/user.service';
 import { custCallNo, NumberedType, numberedType, prefixOf } from '../shared/task/task-number';
 
 export interface CallType extends NumberedType {
-  /** The number that the customer is told: the day and the next number. */
+  /** The number that the customer is told: the date and the complaint's serial number. */
   cust_callno: string;
-  /** "NO DETAIL" and "NO SMS" where the type has none. */
+  /** "NO DETAIL" if complaints of this type have no details; "NO SMS" if new ones aren't reported by SMS. */
   enqDetail: string;
   smsAllowed: string;
 }
 
-/** A complaint that exists: its number and kind are given. */
+/** The type and the numbers of a complaint that exists already. */
 export type TakenComplaint = Pick<CallType, 'calltype' | 'complaint_no' | 'comp_blno' | 'cust_callno'>;
 
 interface TypeSources {
   entry: { taken?: TakenComplaint; calltype: string };
-  /** The one type with which the user works. */
+  /** The only type with which this user works, if the company has set one. */
   fixed: string;
   rows: GentblRow[];
 }
 
 const marks = (row?: GentblRow) => ({ enqDetail: row?.OTHREG ?? '', smsAllowed: row?.PREREG ?? '' });
 
-/** The type and number of the complaint, whatever arrived first: one that exists keeps its own. */
+/** The type and numbers of the complaint on the form. An existing one keeps its own; a new one gets the next number. */
 export function typeOf({ entry, fixed, rows }: TypeSources, user: UserService, now = new Date()): CallType {
   if (entry.taken) {
     const { taken } = entry;

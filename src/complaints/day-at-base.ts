@@ -11,8 +11,8 @@ import { Overlays } from '../shared/picker/overlays.service';
 import type { LeaveDatesResult } from '../shared/popover/dates/leave-dates.component';
 
 /**
- * The working day by the button of the complaint page. `MarkDay` saves a visit to the party at which days begin; who works
- * on complaints has those in the place of parties. So the service itself marks the day at the company's base.
+ * Marks the working day on the complaint page. `MarkDay` saves a visit to the base party, but users who work on
+ * complaints have complaints in their list instead of parties. So here the server marks the day, at the company's base.
  */
 @Injectable()
 export class DayAtBase {
@@ -21,13 +21,13 @@ export class DayAtBase {
   private readonly place = inject(PartyPosition);
   private readonly key = new SaveKey();
 
-  /** Tells whether a start or a leave was marked. `attendancetime` is "MARK" as long as the day hasn't begun. */
+  /** Returns whether a start or a leave was marked. `attendancetime` is "MARK" as long as the day hasn't begun. */
   async attendance(attendancetime: string): Promise<boolean> {
     const choice = await askDay(this.user, { begun: attendancetime === 'MARK' ? '' : attendancetime, ended: '' });
     if (choice === 'START') return this.markattendance();
     if (choice === 'LEAVE') return this.selectleavedate();
     if (choice !== 'END') return false;
-    // The next start is another one, also on the same day.
+    // The next start of a day is a new record, even on the same date.
     this.key.renew();
     await this.user.navCtrl.navigateForward('/checkout', { state: { PARTY: ' Start of Day' } });
     return false;

@@ -17,7 +17,7 @@ const told: ToldComplaint = {
   com_detail: [],
 };
 
-it('people read the number that the company shows', () => {
+it('shows the complaint number chosen by the company', () => {
   const numbers = (fields: Partial<UserService>) => shownNumber({ ...user, ...fields } as UserService, told);
   expect([numbers({}), numbers({ complaint_hide: 'Y' }), numbers({ cust_complaint_show: 'Y' })]).toEqual([
     'COM-1',
@@ -26,13 +26,13 @@ it('people read the number that the company shows', () => {
   ]);
 });
 
-it('only who has a known phone gets a message of a new complaint', () => {
+it('sends messages about a new complaint only to known phones', () => {
   expect(registrationSms(user, told, now).map(({ type }) => type)).toEqual(['Your complaint']);
   const [allotted] = registrationSms(user, { ...told, allocate_phone: '98' }, now);
   expect(allotted).toMatchObject({ type: 'Allot complaint', phone: '98', party_phone: '98200', dt: '05-JAN-2026' });
 });
 
-it('the messenger text names who works on it, if anybody', () => {
+it('names the assignee in the text, if there is one', () => {
   expect(allotmentText(user, told, now)).toBe(
     '[BRIGHT] \nAlloted COM-1 to AMIT Dated 05-JAN-2026 9:07:03 Drips from Lotus',
   );
@@ -43,6 +43,6 @@ it.each([
   [{ SMS: 'SUCCESS', WHATSAPP: 'ERROR' }, 'SMS send successfully. and Unable to send Whatsapp message'],
   [{ STATUS: 'error', MESSAGE: 'No phone' }, 'No phone'],
   [{}, ''],
-])('%j is told as "%s"', (answer, text) => {
+])('reports the response %j as "%s"', (answer, text) => {
   expect(smsResult(answer)).toBe(text);
 });

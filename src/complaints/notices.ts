@@ -8,7 +8,7 @@ import { UserService } from '../session/user/user.service';
 import { answerToSave } from '../shared/request/answer';
 import { tellChat } from '../shared/task/notices';
 
-/** What the notices say of a complaint. */
+/** The data of a complaint that the messages about it need. */
 export interface ToldComplaint {
   party: string;
   party_phone: string;
@@ -19,14 +19,14 @@ export interface ToldComplaint {
   cust_callno: string;
   remark: string;
   allocate_to: string;
-  /** Known only where the user has just chosen who works on it. */
+  /** The assignee's phone number, which is only known if the user has just chosen the assignee. */
   allocate_phone: string;
   com_detail: ComplaintFieldRow[];
 }
 
 type Channels = Record<'SMSOTP' | 'WHATSAPPOTP', 'Y' | 'N'>;
 
-/** The number that people get to read: the company may hide its own, or show the customer's. */
+/** The number that people see. The company may hide its own number, or show the customer's instead. */
 export function shownNumber(
   { complaint_hide, cust_complaint_show }: UserService,
   { complaint_no, cust_callno }: Pick<ToldComplaint, 'complaint_no' | 'cust_callno'>,
@@ -38,7 +38,7 @@ export function shownNumber(
 const shortName = ({ shortcompnm, varCompany }: UserService): string => shortcompnm || varCompany;
 const dateAndTime = (now: Date): string[] => getDtTmNew(now).split(' ');
 
-/** Asks the service for the code with which the customer will close the complaint. */
+/** Asks the server to send the customer the code that closes the complaint. */
 export function codeSms(user: UserService, told: ToldComplaint, sno: string, ways: Channels, now = new Date()) {
   const [dt, tm] = dateAndTime(now);
   return {
@@ -57,7 +57,7 @@ export function codeSms(user: UserService, told: ToldComplaint, sno: string, way
   } satisfies SmsRequest;
 }
 
-/** Tells who works on a new complaint, and its customer; whoever has no known phone isn't told. */
+/** The messages about a new complaint to its assignee and its customer. Without a known phone number there is none. */
 export function registrationSms(user: UserService, told: ToldComplaint, now = new Date()): SmsRequest[] {
   const [dt, tm] = dateAndTime(now);
   const { party, party_phone, party_station: station, party_pincode: pincode, party_address: add, remark } = told;
@@ -91,7 +91,7 @@ function closingSms(user: UserService, told: ToldComplaint, now = new Date()): S
 
 type SmsAnswer = { STATUS?: string; MESSAGE?: string; SMS?: string; WHATSAPP?: string };
 
-/** What became of a message, as the user is told. */
+/** The text that tells the user whether the messages were sent. */
 export function smsResult({ STATUS, MESSAGE, SMS, WHATSAPP }: SmsAnswer): string {
   const way = (answer: string | undefined, name: string): string | undefined =>
     answer && (answer === 'SUCCESS' ? `${name} send successfully.` : `Unable to send ${name}`);
@@ -99,7 +99,7 @@ export function smsResult({ STATUS, MESSAGE, SMS, WHATSAPP }: SmsAnswer): string
   return ways || (STATUS ? (MESSAGE ?? '') : '');
 }
 
-/** The complaint is saved by now, so a message that fails holds up nobody. */
+/** Sends a message. A failure doesn't stop anything, because the complaint is already saved. */
 export async function sendSms(user: UserService, request: SmsRequest): Promise<void> {
   const answer = await firstValueFrom(user.send_sms_phno(pairs({ data: JSON.stringify(request) }))).catch(() => null);
   const result = answer && smsResult(answer);
@@ -107,8 +107,9 @@ export async function sendSms(user: UserService, request: SmsRequest): Promise<v
 }
 
 /**
- * Closes the complaint for good, with the code that its customer has told, and asks him for a rating. He would never get
- * the link if this were given up after a lost answer: `again` repeats the whole save, which stores nothing twice.
+ * Closes the complaint for good with the customer's code, and sends the customer a link to rate how it was handled. If
+ * the response is lost, `again` repeats the whole save, which stores nothing twice: giving up would cost the customer
+ * the link.
  */
 export async function closeComplaint(
   user: UserService,
@@ -133,7 +134,7 @@ export function allotmentText(user: UserService, told: ToldComplaint, now = new 
   return `[${shortName(user)}] \nAlloted ${complaint_no}${to}Dated ${getDtTmNew(now)} ${remark} from ${party}`;
 }
 
-/** Who works on it by the chat of the tasks, everybody else on the company's list by theirs. */
+/** Tells the assignee in the chat for tasks, and everybody else on the company's list in their own chats. */
 export function tellOfAllotment(
   user: UserService,
   told: ToldComplaint,

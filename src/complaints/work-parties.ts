@@ -20,8 +20,8 @@ import { Pickers } from '../shared/picker/pickers.service';
 type Place = Parameters<typeof startOfDayRecord>[1];
 
 /**
- * The parties of a form: for who registers, the party master; for who works on complaints or milestones, a row for each
- * of them, asked anew each time, since they come and go.
+ * The parties from which a form chooses. Users who register complaints get the party master. Users who work on
+ * complaints or milestones get a row for each of these, loaded anew each time because they change often.
  */
 @Injectable()
 export class WorkParties {
@@ -31,10 +31,10 @@ export class WorkParties {
   private readonly offservice = inject(OfflineService);
   private readonly pickers = inject(Pickers);
 
-  /** Nothing where the service refused or couldn't be reached. */
+  /** Resolves to undefined if the server refused or couldn't be reached. */
   private loaded: Promise<readonly PartyRow[] | undefined> = Promise.resolve(undefined);
 
-  /** The user waits for the list: the picker would still offer what was stored before, or his only party is in it. */
+  /** Whether the user has to wait for the list: the picker would show an outdated one, or their only party is in it. */
   waiting = false;
 
   async load(
@@ -48,7 +48,7 @@ export class WorkParties {
     return rows;
   }
 
-  /** One of the parties; for who works on complaints or milestones, all of them are listed at once. */
+  /** Lets the user pick a party. Users who work on complaints or milestones see all of those at once. */
   async pick(again: () => unknown): Promise<PickedParty | undefined> {
     this.waiting = true;
     if (!(await this.loaded)) await this.load(again, true);
@@ -63,16 +63,16 @@ export class WorkParties {
 
   private async take(answer?: PartyListReply): Promise<readonly PartyRow[] | undefined> {
     if (!answer || Array.isArray(answer)) return undefined;
-    // The picker reads what is stored, so an empty list counts as well.
+    // Store an empty list as well, because the picker reads what is stored.
     const rows = (await changedParties(this.storage))(answer.data ?? []);
-    // A full device offers them from memory.
+    // If the storage is full, the picker uses the list in memory.
     await this.storage.set('PARTYLIST', rows).catch(() => undefined);
     return rows;
   }
 
   /**
-   * The party where the user's days begin. It is made where there is none, but not for an unknown list. Some lists can't
-   * hold it: there its name will do.
+   * The party at which the user's days begin. If the list doesn't contain it, it is created, unless the list is empty
+   * or couldn't be loaded. Some lists can't contain it: then its name is enough.
    */
   async dayParty(
     name: string,
@@ -86,7 +86,7 @@ export class WorkParties {
     if (party) return party;
     if (worksOnOwn(user) || user.fix_party === 'Y') return { PARTY: name || ' Start of Day' };
     if (!rows.length) return undefined;
-    // It may have got another name since the parties came.
+    // The party may have been renamed since the list was loaded, so load the list again.
     this.waiting = true;
     const renewed = await this.take(await answerToSave(user, user.callpartyList()));
     this.waiting = false;
@@ -120,16 +120,16 @@ export class WorkParties {
   }
 }
 
-/** The party that another page hands over, with its number and that of its complaint where these were picked. */
+/** The party that another page hands over, with its number and its complaint's number if the user picked them there. */
 export function handedOver(user: UserService): { party: string; code?: string | null; complaint_no: string } {
-  // Who has only one party gets it from the list, whatever page was open before.
+  // A user with only one party always gets that one, whatever the page before has left here.
   const party = user.fix_party === 'Y' ? '' : user.varParty;
   const held = selectedPartyOf(user.selected_party);
   const picked = party && held?.name === party ? held : undefined;
   return { party, code: picked?.code, complaint_no: picked?.complaint_no || '' };
 }
 
-/** The row of what was handed over: several complaints may belong to one party. */
+/** Finds the row of the party that was handed over. Its complaint's number counts first: a party may have several. */
 export const rowOf = (
   rows: readonly PartyRow[],
   { party, code, complaint_no }: ReturnType<typeof handedOver>,

@@ -6,7 +6,7 @@ import { UserService } from '../session/user/user.service';
 import { downloadReport } from '../shared/report/report-file';
 import { Period } from '../shared/report/periods';
 
-/** Whose entries the console shows, from which merchant, and of which days. */
+/** The user, the merchant and the period whose entries the console shows. */
 export interface ConsoleScope {
   period: Period;
   /** A user, or "ALL". */
@@ -23,7 +23,7 @@ export const reports: [kind: ReportKind, label: string][] = [
   ['D_E', 'Datewise Xls Report'],
 ];
 
-/** The rows of a report, as the service sorts them for it; none when it can't be asked. */
+/** Loads the rows of a report, already sorted for it. Returns none if the request fails. */
 async function reportRows(user: UserService, { period, usr, merchant }: ConsoleScope, mode: string) {
   const body = filled({
     fdt: period.from,
@@ -52,7 +52,8 @@ export async function printReport(user: UserService, scope: ConsoleScope, kind: 
     if (rows.length) await downloadSheet(user, scope, mode, `${title} Exls Report`, rows);
     return;
   }
-  // The window says that something runs. Behind it, an overlay would stand still, and the report with it.
+  // No loading message here: the report window shows one. Behind it, the browser pauses this page, so a message
+  // wouldn't finish opening, and the report would wait for it.
   await inReportWindow(async () => {
     const rows = await reportRows(user, scope, mode);
     if (!rows.length) return false;

@@ -17,16 +17,16 @@ describe('a sale order', () => {
   const head: OrderHead = { ...emptyHead(), selectedcode: 'FOOD', dt: '05-JAN-2026', byorddt: '05-JAN-2026' };
 
   it.each<[string, Partial<OrderHead>, number, string | undefined]>([
-    ['no department', { selectedcode: '', dt: '' }, 0, 'Select Department'],
-    ['no date', { byorddt: '' }, 0, 'Select date'],
-    ['no lines', {}, 0, 'Insert Item'],
-    ['no party', {}, 1, 'Please Select Party'],
-    ['all of it', { current_party: 'Lotus' }, 1, undefined],
-  ])('with %s', (_, change, lines, reason) => {
+    ['refused without a department', { selectedcode: '', dt: '' }, 0, 'Select Department'],
+    ['refused without a date', { byorddt: '' }, 0, 'Select date'],
+    ['refused without lines', {}, 0, 'Insert Item'],
+    ['refused without a party', {}, 1, 'Please Select Party'],
+    ['accepted when complete', { current_party: 'Lotus' }, 1, undefined],
+  ])('is %s', (_, change, lines, reason) => {
     expect(refusal({ ...head, ...change }, Array(lines).fill(line('a', 1)))?.[1]).toBe(reason);
   });
 
-  it('takes a line at its end, or in the place of the one that was opened', () => {
+  it('adds a new line at the end, and replaces a line that was opened', () => {
     const lines = [line('a', 0.1), line('b', 0.2)];
     expect(names(withLine(lines, { current_item: line('c', 1), status: 'new', i_ndex: '' }))).toBe('abc');
     expect(names(withLine(lines, { current_item: line('c', 1), status: 'old', i_ndex: 0 }))).toBe('cb');
@@ -48,7 +48,7 @@ describe('the orders of a date range', () => {
     list.GrandTotal(),
   ];
 
-  it('keep their filter and its total when they are sorted; a load ends it', () => {
+  it('keep their filter and total when sorted, until the next load', () => {
     const list = new OrderList();
     const rows = [order('a', '9', 'OIL', 'TEA'), order('b', '10.5', 'TEA'), order('c', null, 'OIL')];
     list.take(rows);
@@ -65,7 +65,7 @@ describe('the orders of a date range', () => {
     expect([...shown(list), list.ctg()]).toEqual(['abc', 19.5, '']);
   });
 
-  it('by category lead to its parties and their lines, and back', () => {
+  it('by category open into parties and lines, and close again', () => {
     const list = new OrderList();
     list.viewfilter.set('C');
     list.take([
@@ -85,7 +85,7 @@ describe('the orders of a date range', () => {
     expect(shown(list)).toEqual(['TEA', 5]);
   });
 
-  it('show the bills that wait on the device', () => {
+  it('include the bills queued on the device', () => {
     const item = { icode: '501', name: 'Rice', ctg: 'STAPLES', rate: 40, qnty: 2, amta: 84 };
     const bill = { dt: '05-JAN-2026', party: 'Counter', i_data: [item], b_data: [{ grand: '84' }] };
     const [, second] = queuedRows([{ data: [bill] }, { data: [bill] }], 'RAVI');
@@ -101,7 +101,7 @@ describe('the lines of a requisition', () => {
   const numbered = [{ NAME: 'Flour #2', ICODE: '3', RATE: '1' }];
   const shown = (lines: RequisitionEntryLine[]) => lines.map(({ NAME, QNTY, AMT }) => `${NAME} ${QNTY} ${AMT}`);
 
-  it('get one piece more of an item that is there, also under a marked name', () => {
+  it('add a piece to an existing item, also if its name is marked with #', () => {
     const marked = withItems([], items).map(row => ({ ...row, NAME: `#${row.NAME}` }));
     const twice = withItems(withItems(marked, items.slice(0, 1)), [...items, { NAME: 'Rice', ICODE: '9', RATE: '1' }]);
     expect(shown(twice)).toEqual(['#Rice 2 25.00', '#Tea 1 3.00', 'Rice 0 0.00']);
@@ -109,14 +109,14 @@ describe('the lines of a requisition', () => {
     expect(shown(withItems(withItems([], numbered), numbered))).toEqual(['Flour #2 1 1.00']);
   });
 
-  it('lose a piece, and go with the last one or a part of it', () => {
+  it('lose a piece, and disappear at one piece or less', () => {
     const lines = withItems([], items);
     const afterLess = (QNTY: number): RequisitionEntryLine[] => withLess([{ ...lines[0], QNTY }, lines[1]], 0);
     expect([3, 1, 0.5, 0].map(quantity => afterLess(quantity).length)).toEqual([2, 1, 1, 1]);
     expect([3, 1.125].map(quantity => shown(afterLess(quantity))[0])).toEqual(['Rice 2 25.00', 'Rice 0.125 1.56']);
   });
 
-  it('need a quantity each; the last one without is named', () => {
+  it('need a quantity; the error names the last one without', () => {
     const lines = withItems([], items);
     expect(requisitionRefusal([], 'FOOD')?.[1]).toBe('Please enter items.');
     expect(requisitionRefusal(lines, 'FOOD')?.[1]).toBe('Enter Quantity for Tea');
@@ -133,12 +133,12 @@ describe('the lines of a requisition', () => {
 });
 
 describe('a product', () => {
-  it('gets the code after the greatest', () => {
+  it('gets the highest code plus one', () => {
     expect(nextCode([{ CODE: '12' }, { CODE: 'X99' }, { CODE: null }, { CODE: '7' }])).toBe(13);
     expect(nextCode([])).toBe(1);
   });
 
-  it('has its photos beside the first', () => {
+  it('finds its first photo from another one', () => {
     expect(firstPhoto('/imgs/shop-2/501-2.jpg', 2)).toBe('/imgs/shop-2/501-1.jpg');
     expect(firstPhoto('/imgs/501-1.jpg', 1)).toBe('/imgs/501-1.jpg');
   });

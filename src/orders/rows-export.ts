@@ -5,7 +5,7 @@ import { UserService } from '../session/user/user.service';
 import { downloadReport } from '../shared/report/report-file';
 import { NewestRequest } from '../shared/request/newest-request';
 
-/** Has the service write the rows that a page shows into a spreadsheet, and downloads it. */
+/** Makes the server write the rows of a page into a spreadsheet, and downloads it. */
 @Injectable()
 export class RowsExport {
   private readonly user = inject(UserService);

@@ -12,7 +12,7 @@ import { answerOf } from '../shared/request/answer';
 import { ComplaintRules, isComplaint } from '../shared/task/complaint-rules';
 import { storedTask } from '../shared/task/stored-task';
 
-/** What the two follow-up forms have in common. They open over a row; by their address they stand empty. */
+/** The common base of the two follow-up forms. They open as dialogs for a row; opened by their URL, they stay empty. */
 @Directive()
 export abstract class FollowupDialog {
   protected readonly user = inject(UserService);
@@ -22,11 +22,11 @@ export abstract class FollowupDialog {
   private readonly rules = inject(ComplaintRules);
   private readonly overlay = inject(IonModalToken, { optional: true });
 
-  /** The follow-up, task or complaint that the form goes on with. */
+  /** The follow-up, task or complaint that the form continues or changes. */
   @Input() list?: VisitRow;
 
   protected abstract entry: { followdt: string; action: string };
-  /** What there is to choose from, once it has arrived. */
+  /** The lists to choose from, undefined until loaded. */
   protected lists?: VisitListsReply;
   protected disable_save = false;
   private wasClosed = false;
@@ -35,7 +35,7 @@ export abstract class FollowupDialog {
     askBeforeClosing(() => this.mayBeLeft());
   }
 
-  /** The form stands as it opens. */
+  /** Called when the form has its first values. Later changes are compared with them. */
   protected begin(list: VisitRow): void {
     this.unsaved.begin(this.entry);
     this.wasClosed = list.FOLLOWACTION === 'CLOSE';
@@ -52,7 +52,7 @@ export abstract class FollowupDialog {
     if (!(await this.user.navCtrl.pop())) await this.user.navCtrl.navigateRoot('/followup');
   }
 
-  /** After a save there is nothing left to lose. */
+  /** Closes the form after a save, without the question about unsaved changes. */
   protected done(result: unknown): Promise<void> {
     this.unsaved.begin(this.entry);
     return this.dismissnow(result);
@@ -75,12 +75,12 @@ export abstract class FollowupDialog {
     if (day) this.entry.followdt = day;
   }
 
-  /** The day may be over, since the form can lie open for a night, and a late follow-up comes with its old one. */
+  /** Whether the date has passed. The form may have been open overnight, or the follow-up is overdue. */
   protected get isOver(): boolean {
     return readDate(this.entry.followdt) < readDate(today());
   }
 
-  /** A company without a list of actions has them typed. */
+  /** Lets the user pick an action. Without a list of actions, the user types one. */
   protected async callFlwAct(): Promise<GentblRow | undefined> {
     if (!this.lists) await this.askLists();
     const rows = (this.lists?.FOLLOWUP ?? []).filter(({ PRODISC }) => PRODISC == null);
@@ -92,14 +92,14 @@ export abstract class FollowupDialog {
 
   // Before a save
 
-  /** The follow-up as it is now, which the list behind the form shows, too. */
+  /** Loads the follow-up's current state, and also updates the row in the opener's list. */
   protected async stored(list: VisitRow): Promise<VisitRow[] | undefined> {
     const rows = await storedTask(this.user, list);
     Object.assign(list, rows?.[0]);
     return rows;
   }
 
-  /** Somebody else has closed it since the form opened. */
+  /** Whether another user has closed the follow-up since the form was opened. */
   protected isClosedSince({ FOLLOWACTION }: VisitRow): boolean {
     return FOLLOWACTION === 'CLOSE' && !this.wasClosed && !this.unsaved.wasSent('action');
   }
@@ -109,12 +109,15 @@ export abstract class FollowupDialog {
     return { party: PARTY ?? '', calltype: CURRENTCALL_TYPE ?? '', complaint_no: COMPLAINT_NO ?? '' };
   }
 
-  /** A visit may be about one, but has no number, and so no code either. */
+  /** Whether the row is a complaint with a number. A visit about a complaint has none, and needs no closing code. */
   protected get isOfComplaint(): boolean {
     return !!this.complaint.complaint_no && isComplaint(this.complaint);
   }
 
-  /** The customer's code, where the entry closes a complaint: empty where it needs none, nothing where he doesn't agree. */
+  /**
+   * Asks for the customer's code if this save closes a complaint. Returns '' if no code is needed, and undefined if
+   * there is none: then nothing may be saved.
+   */
   protected async closingCode(again: () => unknown): Promise<string | undefined> {
     if (this.entry.action !== 'CLOSE' || this.wasClosed || !this.isOfComplaint) return '';
     if (await this.user.whileSaving(this.rules.known())) return this.rules.closingCode(this.complaint, again);

@@ -11,7 +11,7 @@ import { PartyPage } from './party-page';
 
 @Component({ template: '', providers: [UnsavedForm] })
 class NewPage extends PartyPage {
-  /** As for a call from that phone. */
+  /** Opens the page like an incoming call from this phone number does. */
   async open(phone = ''): Promise<PartyForm> {
     this.unsaved.fill(this.form, { phone });
     await this.resume();
@@ -21,7 +21,7 @@ class NewPage extends PartyPage {
   change = (): unknown => (this.val = 'true');
 }
 
-/** Another start of the app. The pages of the former one never end. */
+/** Simulates a restart of the app. The pages of the previous run are never destroyed. */
 const startAnew = (): NewPage => {
   const environmentInjector = createEnvironmentInjector([ThisTab, LeftForms], TestBed.inject(EnvironmentInjector));
   return createComponent(NewPage, { environmentInjector }).instance;
@@ -33,9 +33,9 @@ const hide = (): Promise<void> => {
   return inTurn(async () => undefined);
 };
 
-it('a new party that the phone took away comes back once, but not to the call of another one', async () => {
+it('restores an unsaved new party once after a restart, but not for another caller', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideIonicAngular()] });
-  // One that is changed is picked again.
+  // Changes to a stored party aren't restored: the user picks that party again.
   const stored = startAnew();
   stored.write({ name: 'Echo' });
   stored.change();

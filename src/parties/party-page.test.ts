@@ -13,7 +13,7 @@ class ChangePage extends PartyPage {
   override changeMaster = super.changeMaster;
 }
 
-it('what was changed of a party is none by itself where the office has renamed it meanwhile', async () => {
+it("doesn't list a changed party twice after the office has renamed it", async () => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(), provideHttpClientTesting(), provideIonicAngular()],
   });

@@ -31,7 +31,7 @@ import { UnsavedForm } from '../shared/form/unsaved-form';
 import { PartyRename } from './party-rename.service';
 import { askStations, statesOf, storedStations } from './stations';
 
-/** Until the first clear a form knows nothing of these, and its record leaves them out. */
+/** These fields are undefined until the form is cleared for the first time, and so are left out of its record. */
 const unset =
   `name party_code add1 add2 add3 add4 station state territory_s person cl_days statetin pan_no enquiry remark
 e_mail phone lat long`.split(/\s+/);
@@ -43,19 +43,19 @@ export const openedForm = (): PartyForm => ({
   machines: [blankMachine()],
 });
 
-/** A new party that waits while nobody sees it, under one name for both pages. */
+/** An unsaved new party, stored while the app is in the background. Both party pages use the same entry. */
 interface LeftParty {
   form: PartyForm;
   filled: object;
   hasBranch: boolean;
-  /** An earlier attempt to save may have lost its answer. */
+  /** Stored as well, since the server may have saved the party although the response got lost. */
   key: SaveKey;
 }
 const leftPage = 'newparty';
 
 /**
- * What the two party pages have in common: a form that makes a new party, or changes the one that was picked or handed
- * over.
+ * The common base of the two party pages: a form that creates a party, or changes one that was picked here or passed by
+ * the previous page.
  */
 @Directive()
 export abstract class PartyPage {
@@ -70,19 +70,25 @@ export abstract class PartyPage {
   private readonly leftForms = inject(LeftForms);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Who opened the page. The opener empties the shared field when it is left, and nobody else may find it there. */
+  /**
+   * The page that opened this one. It is read immediately, since that page clears the shared field when it is left, and
+   * then removed from there, so that no other page finds it.
+   */
   protected calledfrom = this.takeCalledfrom();
-  /** "true" while a party is changed. */
+  /** "true" while the form shows a stored party. */
   protected val: '' | 'true' | 'false' = '';
   protected form = openedForm();
   /** The party types to choose from. */
   protected type: GentblRow[] = [];
   protected disable_save = false;
-  /** The stations are on their way. */
+  /** Whether a placeholder covers the form, e.g. while the stations are loading. */
   protected skeletonscr = false;
   protected setDefaultbranch: 'Y' | 'N' = 'N';
   protected readonly key = new SaveKey();
-  /** The user's own station is set once for each new party: who has changed it since, means it. */
+  /**
+   * Whether the user's own station was filled in. This happens once for each new party, so that it overwrites no
+   * changes.
+   */
   private hasBranch = false;
 
   constructor() {
@@ -94,7 +100,7 @@ export abstract class PartyPage {
     });
   }
 
-  /** A stored party is in the form, and not a new one. */
+  /** Whether the form shows a stored party instead of a new one. */
   protected get isStored(): boolean {
     return this.val === 'true';
   }
@@ -103,12 +109,12 @@ export abstract class PartyPage {
     return mayChangeParty(this.user);
   }
 
-  /** Who may not change parties can only read them. */
+  /** Whether the form is read-only, since this user may not change stored parties. */
   protected get locked(): boolean {
     return this.isStored && !this.mayChange;
   }
 
-  /** Also asked before another party takes the form. */
+  /** Also called before another party is loaded into the form. */
   mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.form, this.disable_save);
   }
@@ -122,12 +128,16 @@ export abstract class PartyPage {
 
   // Opening
 
-  /** The phone may have closed the app over a new party. One that is opened for a call has its phone by now. */
+  /**
+   * Restores a new party that was unsaved when the phone closed the app. If the page was opened for a call, the party
+   * must have the caller's phone number.
+   */
   protected async resume(): Promise<void> {
     const { phone } = this.form;
     const isOther = ({ form }: LeftParty): boolean =>
       this.isStored || this.mayBeLeft() !== true || (!!phone && form.phone !== phone);
-    // The stations hide the form once more, and with it whatever field somebody has begun to type in.
+    // Covers the form early. It would be covered anyway while the stations load, and a user who had begun to type would
+    // lose the focus.
     this.skeletonscr = true;
     const left = await this.leftForms.back<LeftParty>(leftPage, isOther).finally(() => (this.skeletonscr = false));
     if (!left) return;
@@ -138,7 +148,7 @@ export abstract class PartyPage {
     this.key.resume(key);
   }
 
-  /** Stays the same function, so that Retry asks once however often it failed. */
+  /** An arrow field, so that it is always the same function and Retry runs it once, however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {
     const { user } = this;
     const isLive = user.live_offline !== 'OFFLINE';
@@ -184,7 +194,7 @@ export abstract class PartyPage {
     this.unsaved.fill(this.form, defaultBranch(this.user, this.stations));
   }
 
-  /** The party that was picked before this page was opened. Whoever comes to add one wants an empty form. */
+  /** Loads the party that was picked before this page was opened, unless the user wants to add a new one. */
   protected async dash_party(): Promise<void> {
     const { varParty, calledfrom_dash, selected_party, fix_party } = this.user;
     if (['CHECKIN', 'partylist'].includes(this.calledfrom)) return;
@@ -205,7 +215,7 @@ export abstract class PartyPage {
   protected async acs_partylist(): Promise<void> {
     if (this.user.fix_party === 'Y') return this.shownoparty();
     const picked = await this.pickers.party({ mayLeave: this.agrees });
-    // The picker's button for a new party leads to the page that is open already.
+    // The picker's button for a new party leads to this page, which is already open, so the form is cleared instead.
     if (!picked && this.user.calledfrom === 'partylist') {
       this.takeCalledfrom();
       this.callpage();
@@ -217,7 +227,10 @@ export abstract class PartyPage {
     this.user.showtoast('Party Selection not allowed.');
   }
 
-  /** A change that still waits for its upload is newer than whatever list the party came from. */
+  /**
+   * Loads a party into the form, with any changes that still wait for their upload: they are newer than the list that
+   * the party came from.
+   */
   protected async load(party: SelectedParty | PickedParty, base_location = ''): Promise<void> {
     const waiting = await this.waitingForm(party);
     this.form = { ...formOfParty(party, base_location), ...waiting };
@@ -238,18 +251,22 @@ export abstract class PartyPage {
     return records.findLast(isOf({ PARTY, CODEC }));
   }
 
-  /** What the user has changed of the party, with `form` as it is sent. */
+  /** The record with the user's changes. `form` has the values in the format in which they are sent. */
   protected changeOf(form: PartyForm): PartySaveRequest {
     return changeOfForm(form, this.unsaved.noteChanges(this.form), this.unsaved.filled);
   }
 
-  /** Whoever picks the party next must begin with what was saved here: a new master may be long in coming. */
+  /**
+   * Updates the party master on the device, so that the party is up to date when it is picked again before the next
+   * download.
+   */
   protected async changeMaster(record: PartySaveRequest): Promise<void> {
     const party = rowOfRecord(record);
-    // One that still waits for its upload is in no master: there, only another one can have its name.
+    // A new party that waits for its upload isn't in the master. A row with its name belongs to another party.
     const made = await this.waiting('partyFormData', { name: party.PARTY, code: party.CODEC });
     if (made || placeOf((await this.master.read()).rows, party) < 0) return;
-    // The office may rename it before a master comes that is on its way: what was changed is no party by itself.
+    // The callback also runs on a master that is still being downloaded, which may have the party under a new name.
+    // Then the change is dropped, since it isn't a complete row.
     await this.keepInMaster(held => {
       const changed = changedRows(held, [record]);
       return held.map((row, place) => changed.get(place) ?? row);
@@ -257,8 +274,8 @@ export abstract class PartyPage {
   }
 
   /**
-   * Only a device that holds the party master adds to it: one row alone would pass for all of it. The party is saved by
-   * now: a full device lacks it only until the parties come anew.
+   * Changes the party master on the device, if it has one: a single row would pass for the whole master. If the storage
+   * is full, the change is missing only until the next download, since the server or the queue has the party.
    */
   protected async keepInMaster(add: (rows: PartyRow[]) => PartyRow[]): Promise<void> {
     this.user.partiesSaved(add);
@@ -267,10 +284,10 @@ export abstract class PartyPage {
     await update.catch(() => undefined);
   }
 
-  /** An empty form for a new party. */
+  /** Clears the form for a new party. */
   protected callpage(): void {
     this.form = clearedForm();
-    // The usual type is none of a project.
+    // The default type isn't one for projects.
     if (this.user.app_type === 'PROJECT') this.form.territory_s = '';
     this.val = 'false';
     this.hasBranch = false;
@@ -279,14 +296,14 @@ export abstract class PartyPage {
     this.entercall('name');
   }
 
-  /** Who works with one party gets it back by a second tap. */
+  /** Clears the form for a new party. For users who are tied to one party, a second tap loads that party again. */
   protected async startNew(): Promise<void> {
     if (!(await this.agrees())) return;
     if (this.user.fix_party === 'Y' && !this.isStored) await this.loadOwn();
     else this.callpage();
   }
 
-  /** Nothing in the form waits for a save, and what it saves next is another record. */
+  /** Marks the form as unchanged. The next save creates another record. */
   protected begin(): void {
     forgive();
     this.disable_save = false;
@@ -294,7 +311,7 @@ export abstract class PartyPage {
     this.key.renew();
   }
 
-  /** At once: any later it would take the focus from whatever the user has opened meanwhile. */
+  /** Focuses a field without a delay, which could take the focus from whatever the user has opened in the meantime. */
   protected entercall(field: string): void {
     setTimeout(() => this.element.querySelector<HTMLElement>(`[name="${field}"]`)?.focus());
   }

@@ -14,7 +14,7 @@ import { withWaiting } from '../shared/partylist/party-picker/queued-party';
 
 const nameKeys = ['party', 'PARTY', 'PARTYNM'];
 
-/** A stored record under the party's new name, wherever it names the party; bills do so inside their list. */
+/** Replaces the party's name in a stored record. Bills also contain it in the rows of their `data`. */
 export function renamed<T extends object>(record: T, old: string, name: string): T {
   const changed = Object.entries(record).flatMap(([key, value]: [string, unknown]) => {
     if (nameKeys.includes(key) && value === old) return [[key, name]];
@@ -24,7 +24,7 @@ export function renamed<T extends object>(record: T, old: string, name: string):
   return changed.length ? { ...record, ...Object.fromEntries(changed) } : record;
 }
 
-/** Gives a party another name, on the service and in all that this device holds of it. */
+/** Renames a party on the server and in everything that is stored on this device. */
 @Injectable({ providedIn: 'root' })
 export class PartyRename {
   private readonly user = inject(UserService);
@@ -33,7 +33,7 @@ export class PartyRename {
   private readonly offservice = inject(OfflineService);
   private readonly parties = inject(PartyMaster);
 
-  /** The new name, once the service has taken it. Whoever doesn't know the password gets no further. */
+  /** Asks for the password and the new name, and returns that name after the server has accepted it. */
   async partypassword({ name, party_code, party_ccode }: PartyForm): Promise<string | undefined> {
     if (!(await isHashed(await this.askPassword(), settings.rename_password_sha256))) return undefined;
     const old = String(name ?? '');
@@ -66,8 +66,8 @@ export class PartyRename {
   }
 
   /**
-   * Under the old name the service would find the party of no record that still waits here. Where another party keeps that
-   * name, only what tells the party's number is known to be of this one.
+   * Renames the party in everything that is stored on the device: with its old name, the server wouldn't find the party
+   * of a queued record. If another party has that name, too, only records with this party's number are changed.
    */
   private async renameStored(old: string, name: string, code: PartyForm['party_code']): Promise<void> {
     const { user } = this;

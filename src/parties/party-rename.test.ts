@@ -4,5 +4,5 @@ it.each([
   ['a visit', { PARTY: 'Old', SNO: '1' }, { PARTY: 'New', SNO: '1' }],
   ['a party', { party: 'Old', remark: 'Old' }, { party: 'New', remark: 'Old' }],
   ['a bill', { data: [{ party: 'Old', blamt: 3 }] }, { data: [{ party: 'New', blamt: 3 }] }],
-  ['another one', { party: 'Older' }, { party: 'Older' }],
-])('%s takes the new name of its party', (_, record, wanted) => expect(renamed(record, 'Old', 'New')).toEqual(wanted));
+  ['no record of another party', { party: 'Older' }, { party: 'Older' }],
+])('renames the party in %s', (_, record, wanted) => expect(renamed(record, 'Old', 'New')).toEqual(wanted));

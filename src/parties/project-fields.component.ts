@@ -6,7 +6,7 @@ import { IconButtonComponent } from '../shared/controls/icon-button.component';
 import { withHeld } from '../shared/form/with-held';
 import { PartyForm } from '../shared/party/party-record';
 
-/** What a party that is a project needs, or nobody could allocate its milestones. */
+/** The additional fields of a party that is a project. Its milestones can't be allocated without them. */
 @Component({
   selector: 'app-project-fields',
   imports: [FieldComponent, FormsModule, IconButtonComponent],

@@ -6,8 +6,8 @@ import { answerOf } from '../shared/request/answer';
 type StationReply = { station?: StationRow[] | null } | ErrocrRow[];
 
 /**
- * Asks for the company's stations with their states; says so where there are none. `again` is the page's own way to ask.
- * Nothing comes back after a failure.
+ * Loads the company's stations with their states, and tells the user if there are none. `again` is the Retry. Returns
+ * undefined after a failure.
  */
 export async function askStations(user: UserService, again: () => unknown): Promise<StationRow[] | undefined> {
   const asked = pairs({ STT: '%%', type: 'both', state: user.ifstate }) + stamp();
@@ -20,7 +20,7 @@ export async function askStations(user: UserService, again: () => unknown): Prom
   return told(user, answer.station, 'No data Found');
 }
 
-/** The stations that the device keeps. A login doesn't bring them. */
+/** The stations stored on the device. Sync Data downloads them, a login doesn't. */
 export const storedStations = async (user: UserService): Promise<StationRow[]> =>
   told(
     user,

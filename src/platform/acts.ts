@@ -1,9 +1,10 @@
-/** A tap into a text field, or beside everything, does nothing yet. */
+/** Elements that react to a press. A tap into a text field or on the page's background doesn't count as an action. */
 const pressable = 'a, button, select, [tabindex="0"], [type="checkbox"], [type="radio"]';
 
 /**
- * Calls `act` when the user has changed or pressed something, or gone back, before the page itself hears of it. What he
- * does in the elements of `aside` doesn't count. It hears what was pressed. Hands back how to stop it.
+ * Calls `act`, with the pressed element if there is one, when the user types, presses something or goes back, before
+ * the page's own handlers run. Events within elements that match `aside` are ignored. Returns a function that stops
+ * this.
  */
 export function onAct(act: (pressed?: Element) => void, aside: string): () => void {
   const listen = (event: Event): void => {

@@ -40,13 +40,13 @@ describe('dates', () => {
     '2026-01-05T00:00:00',
     '05 January 2026',
     'Jan 05, 2026',
-  ])('reads %s as that day here', text => expect(dates.readDate(text)).toEqual(new Date(2026, 0, 5)));
+  ])('reads %s as 5 January 2026, local time', text => expect(dates.readDate(text)).toEqual(new Date(2026, 0, 5)));
 
-  it('reads no date where there is none', () => {
+  it('reads other text as an invalid date', () => {
     expect(['05-FOO-2026', ''].map(text => dates.readDate(text).getTime())).toEqual([NaN, NaN]);
   });
 
-  it('reads the hour of a label and of a time', () => {
+  it('turns hour labels into 24-hour times', () => {
     expect(['12 AM', '2 PM', '12 PM', '14:30:00', '9:05 PM', ''].map(dates.labelTime)).toEqual([
       '00:00:00',
       '14:00:00',
@@ -57,12 +57,12 @@ describe('dates', () => {
     ]);
   });
 
-  it('writes out the dates of lists, and only those', () => {
+  it('writes out the month of list dates', () => {
     const texts = ['05-MAR-2024', '05-MAR-24', '05-Mar-2024', '5-MAR', '', null];
     expect(texts.map(dates.formatDates)).toEqual(['05 March 2024', '05 March 2024', '', '', '', '']);
   });
 
-  it('lets pickers go to the end of last month, a year ahead', () => {
+  it('limits pickers to a year after the end of last month', () => {
     expect(dates.defaultDateRange(new Date(2026, 11, 19)).END_DATE).toBe('30-NOV-2027');
     expect(dates.defaultDateRange(new Date(2026, 0, 19)).END_DATE).toBe('31-DEC-2026');
   });

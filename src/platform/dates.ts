@@ -1,4 +1,4 @@
-/** Dates as the service writes and reads them, always in the device's own time zone. */
+/** Dates as the server writes and reads them, always in the device's own time zone. */
 import { toInitialCap } from './text';
 
 export type DateLike = Date | number | string;
@@ -12,17 +12,20 @@ const withMonthName =
   /^(\d{1,2})[- ]([a-z]{3})[a-z]*[- ](\d{4})(?:\s+(\d{1,2}):(\d{2})(?::(\d{2}))?(?:\s*([AP]M))?)?$/i;
 const monthFirst = /^([a-z]{3})[a-z]* (\d{1,2}), ?(\d{4})$/i;
 
-/** The hour of the day, where a half of the day is given from the twelve hours of a clock. */
+/** The hour from 0 to 23. With `half`, AM or PM, the given hour is that of a twelve-hour clock. */
 const hourOfDay = (hour: string, half?: string): number =>
   half ? (+hour % 12) + (half.toUpperCase() === 'PM' ? 12 : 0) : +hour;
 
-/** The device's time zone. Newer browsers tell it at once; the formatter that older ones need takes a slow phone 150 ms. */
+/**
+ * The device's time zone. `Temporal` tells it at once; the formatter that older browsers need takes a slow phone 150
+ * ms.
+ */
 export function timeZone(): string {
   const { Temporal } = globalThis as { Temporal?: { Now: { timeZoneId(): string } } };
   return Temporal?.Now.timeZoneId() ?? Intl.DateTimeFormat().resolvedOptions().timeZone ?? '';
 }
 
-/** Reads a point in time. A text without a time means that day's midnight here, whatever the zone. */
+/** Parses a date. A text without a time means midnight in the device's time zone. */
 export function readDate(date: DateLike): Date {
   if (typeof date !== 'string') return new Date(date);
   const text = date.trim();
@@ -35,7 +38,7 @@ export function readDate(date: DateLike): Date {
   return month < 0 ? new Date(NaN) : new Date(+year, month, +day, hourOfDay(hour, half), +minute, +second);
 }
 
-/** Whether a text says a date: a field without one may be sent as a date that is none. */
+/** Whether the text is a valid date. Forms may have sent "NaN-undefined-NaN" for a date that was left empty. */
 export const isDate = (text?: string | null): text is string => !!text && !isNaN(readDate(text).getTime());
 
 /** 05-JAN-2026, the form of every date on the wire */
@@ -63,7 +66,7 @@ export function displayForm(date: DateLike): string {
   return `${monthInWords(at)} ${two(at.getDate())}, ${at.getFullYear()}`;
 }
 
-// Written out: a slow phone would need a noticeable part of its start to ask the browser for them.
+// Written out, because getting them from the browser would noticeably slow down the start on a slow phone.
 const longMonths = [
   'January',
   'February',
@@ -85,7 +88,7 @@ export function longForm(date: DateLike): string {
   return `${two(at.getDate())} ${longMonths[at.getMonth()]} ${at.getFullYear()}`;
 }
 
-/** 05 January 2026 of a list's 05-JAN-2026 or 05-JAN-26; empty for any other text */
+/** 05 January 2026 for a list's 05-JAN-2026 or 05-JAN-26; empty for any other text */
 export function formatDates(text?: string | null): string {
   const [, day, month, year] = /^([^-]*)-([A-Z]{3})-(\d{2}|\d{4})$/.exec(text ?? '') ?? [];
   const name = longMonths[monthNames.indexOf(month)];
@@ -103,7 +106,7 @@ export function getDtTmNew1(date: DateLike): string {
   return `${getFormatDt(at)} ${at.getHours()}:${two(at.getMinutes())}`;
 }
 
-/** 05-JAN-2026 09:07 AM, with seconds when asked by "Y" */
+/** 05-JAN-2026 09:07 AM, with seconds if `withSeconds` is "Y" */
 export function getDtTm12(date: DateLike, withSeconds?: string): string {
   const at = readDate(date);
   const seconds = withSeconds === 'Y' ? `:${two(at.getSeconds())}` : '';
@@ -150,7 +153,7 @@ export const onlyTimeH = (at: Date): string => onlyTime(at).replaceAll(':', '-')
 /** 09.07 */
 export const p_timeformat2 = (at: Date): string => `${two(at.getHours())}.${two(at.getMinutes())}`;
 
-/** 05-JAN-2026 of a date input's 2026-01-05; whatever follows the day is ignored */
+/** 05-JAN-2026 for a date input's 2026-01-05; anything after the day is ignored */
 export const k_dt = (text: string): string => getFormatDt(text.slice(0, 10));
 
 export function getmonthnum(month: string): string | undefined {
@@ -165,29 +168,34 @@ export const generateHours = (): string[] =>
 /** The label of the hour in which a moment lies */
 export const hourLabel = (at: Date): string => generateHours()[at.getHours()];
 
-/** 14:00:00 of "2 PM"; a time of day such as 14:30 is read as well */
+/** 14:00:00 for "2 PM", and 14:30:00 for a time of day such as 14:30 */
 export function labelTime(label: string): string {
   const [, hour, minute = '00', half] = /^(\d{1,2})(?::(\d{2}))?(?::\d{2})?\s*([AP]M)?$/i.exec(label.trim()) ?? [];
   return hour ? `${two(hourOfDay(hour, half))}:${minute}:00` : '';
 }
 
-/** The label of the hour in which a time of day lies; nothing for what is none */
+/** The label of the hour in which a time of day lies; undefined if the text is no time */
 export const hourOf = (time: string): string | undefined => generateHours()[parseInt(labelTime(time))];
 
-/** A shop's day ends at six in the morning. */
+/** The date for shops, whose day ends at six in the morning. */
 export function businessDate(now = new Date()): string {
   const day = new Date(now);
   if (day.getHours() < 6) day.setDate(day.getDate() - 1);
   return getFormatDt(day);
 }
 
-/** Since when a visit counts where the next is due after so many days, or each day: its round may begin earlier in the day. */
+/**
+ * When the current round of visits began, for parties that are due every `days` days, or daily without it. Rounds begin
+ * at six in the morning, so that a party is due again from then on, not only from the hour of its last visit.
+ */
 export function roundBegan(days?: string | null, now = new Date()): number {
   const day = readDate(businessDate(now));
   return new Date(day.getFullYear(), day.getMonth(), day.getDate() - (Number(days) || 1) + 1, 6).getTime();
 }
 
-/** The dates that pickers allow when the company set none: from 2021 to the end of last month, a year ahead. */
+/**
+ * The dates that pickers allow if the company has set none: from 2021 to the end of the month eleven months from now.
+ */
 export function defaultDateRange(now = new Date()): { START_DATE: string; END_DATE: string } {
   return { START_DATE: '01-JAN-2021', END_DATE: getFormatDt(new Date(now.getFullYear() + 1, now.getMonth(), 0)) };
 }

@@ -1,31 +1,34 @@
-/** The frame of an installed app; browsers have none. */
+/** Capacitor, which only the installed app has. */
 const frame = (globalThis as { Capacitor?: { isNativePlatform(): boolean; getPlatform(): string } }).Capacitor;
 const installed = frame?.isNativePlatform() ?? false;
 
-/** From this width on a page has room for a list beside its detail. */
+/** From this width on, a page has room for a list beside its details. */
 const wide = '(min-width: 768px)';
 
 export const deviceKind = (): 'app' | 'browser' =>
   installed && frame?.getPlatform() === 'android' ? 'app' : 'browser';
 
-/** "desktop" where the window is wide, else the phone's kind. */
+/** "desktop" in a wide window, else "android", "ios" or "mobileweb". */
 export function firstPlatformName(): string {
   if (matchMedia(wide).matches) return 'desktop';
   return installed ? (frame?.getPlatform() ?? '') : 'mobileweb';
 }
 
 /**
- * On an iPhone's home screen a download takes the app's only window, and no way leads back. An app in a Mac's Dock, which
- * knows the same sign, saves files as a browser does.
+ * Whether the app was opened from an iPhone's home screen. A download would replace it in its only window, with no way
+ * back. An app in a Mac's Dock is `standalone`, too, but saves files as a browser does.
  */
 export const hasOneWindow = !!(navigator as { standalone?: boolean }).standalone && navigator.maxTouchPoints > 0;
 
 export const onWidthChange = (action: () => void): void => matchMedia(wide).addEventListener('change', action);
 
-/** Whether it is a finger that points. Tablets, and phones that show desktop pages, have wide windows, too. */
+/**
+ * Whether the user points with a finger. The window's width doesn't tell: tablets, and phones that show desktop pages,
+ * have wide ones, too.
+ */
 export const isTouched = (): boolean => matchMedia('(pointer: coarse)').matches;
 
-/** An installed app has a status bar and a splash screen; a browser has neither. */
+/** Styles the status bar of the installed app; a browser has none. */
 export async function showStatusBar(): Promise<void> {
   if (!installed) return;
   const { StatusBar, Style } = await import('@capacitor/status-bar');
@@ -33,8 +36,8 @@ export async function showStatusBar(): Promise<void> {
 }
 
 /**
- * An installed app's web view saves no download that exists in memory alone: there the text is written as a file, and
- * the user says who or what gets it. False in a browser.
+ * Writes the text to a file and lets the user share it, since the installed app's web view can't save downloads from
+ * memory. Returns false in a browser, which can.
  */
 export function shareText(name: string, text: string): boolean {
   if (!installed) return false;
@@ -49,7 +52,7 @@ async function writeAndShare(name: string, data: string): Promise<void> {
   ]);
   const file = { path: name, data, directory: Directory.Cache, encoding: Encoding.UTF8 };
   const { uri } = await Filesystem.writeFile(file);
-  // It rejects when the user turns away.
+  // Rejects when the user cancels.
   await Share.share({ title: name, files: [uri] }).catch(() => undefined);
 }
 

@@ -1,19 +1,20 @@
 import type { jsPDF } from 'jspdf';
 
-/** A letter with its signs. The Arabic ones of a word have their widths only together. */
+/** A letter with its combining marks, or a whole Arabic word, whose letters change their widths when joined. */
 const letters = /[\u0600-\u06ff]+|.[\p{M}\u200c\u200d]*/gsu;
 
-/** Until a line is written, a private character stands for each of them: so it is measured, and broken. */
+/** Each letter becomes a private-use character, with which jsPDF can measure and wrap lines until it writes them. */
 const first = 0xe000;
 const places = 0xf8ff - first;
 const standIns = /[\ue000-\uf8ff]/g;
 
-/** For one point: sharp on paper. */
+/** Pixels per point, enough to look sharp on paper. */
 const pixels = 3;
 
 /**
- * For what the fonts of a PDF lack: a line with such letters becomes a picture, drawn by the device's own fonts. Answers
- * what turns these letters into ones that this document can measure and write.
+ * Lets a PDF show letters that its fonts lack: a line with such letters becomes a picture, drawn with the device's
+ * fonts. Returns a function that replaces these letters in a text with stand-ins that this document can measure and
+ * write.
  */
 export function drawnLetters(pdf: jsPDF): (text: string) => string {
   const pen = globalThis.document?.createElement('canvas').getContext('2d');
@@ -27,7 +28,7 @@ export function drawnLetters(pdf: jsPDF): (text: string) => string {
     if (texts.length > places) return '?';
     pen.font = '100px sans-serif';
     const width = pen.measureText(letter).width / 100;
-    // Messengers put invisible marks around phone numbers.
+    // Drops characters without a width, such as the invisible marks that messengers put around phone numbers.
     if (!width) return '';
     const code = first + texts.push(letter) - 1;
     for (const widths of measures) widths[code] = width * widths['fof'];
@@ -43,7 +44,7 @@ export function drawnLetters(pdf: jsPDF): (text: string) => string {
       const width = pdf.getTextWidth(line);
       const left = x - width * ({ right: 1, center: 0.5 }[options?.align as string] ?? 0);
       const full = line.replace(standIns, letter => texts[letter.charCodeAt(0) - first]);
-      // Signs may stand out on all sides.
+      // The picture is larger than the line, since marks may stick out on all sides.
       Object.assign(pen.canvas, { width: (width + size) * pixels, height: 2 * size * pixels });
       pen.scale(pixels, pixels);
       pen.font = `${pdf.getFont().fontStyle} ${size}px Helvetica, Arial, sans-serif`;
@@ -51,7 +52,7 @@ export function drawnLetters(pdf: jsPDF): (text: string) => string {
       pen.textAlign = 'center';
       pen.fillText(full, (width + size) / 2, 1.3 * size, width);
       const top = y + row * pdf.getLineHeight() - 1.3 * size;
-      // By this name a repeated text is packed once. Without one, pictures are told apart by a short sum that two may share.
+      // The name lets jsPDF store repeated texts once. By default it compares checksums, which two pictures may share.
       const name = [pen.font, pen.fillStyle, full].join();
       pdf.addImage(pen.canvas, 'PNG', left - size / 2, top, width + size, 2 * size, name, 'FAST');
     });

@@ -32,7 +32,7 @@ it.each([
   ['', 'क्\u200Dष', true, undefined],
   ['type="password"', 'a\u00A0b', true, undefined],
   ['type="password"', 'secret ', false, 'secret'],
-])('a field with %s takes "%s" as it is: %s', (marks, data, taken, written) => {
+])('lets <input %s> take "%s" unchanged: %s', (marks, data, taken, written) => {
   write.mockClear();
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });
   expect(fieldOf(marks).dispatchEvent(event)).toBe(taken);
@@ -42,7 +42,7 @@ it.each([
 it.each([
   ['\u200E1.\u00A0Soap\n2. Oil', true],
   ['\u200EAdel\u00A0Traders\n', false],
-])('a text of several lines is taken as it is pasted, and a name without its marks', (data, taken) => {
+])('cleans text pasted into a textarea only if it is a single line', (data, taken) => {
   document.body.innerHTML = '<textarea></textarea>';
   const event = new InputEvent('beforeinput', { data, bubbles: true, cancelable: true });
   expect(document.querySelector('textarea')?.dispatchEvent(event)).toBe(taken);
@@ -55,7 +55,7 @@ it.each([
   ['type="tel" inputmode="numeric"', '', '+91 98110 00001', '9811000001'],
   ['type="tel" inputmode="numeric"', '', '98110-', '98110-'],
   ['', '', '1,250', '1,250'],
-])('a field with %s that held "%s" has of the spoken "%s" what belongs there', (marks, held, data, left) => {
+])('in <input %s> with "%s", dictating "%s" results in "%s"', (marks, held, data, left) => {
   write.mockClear();
   const field = fieldOf(marks);
   field.value = held;
@@ -74,7 +74,7 @@ it.each([
   ['', 'l.5', '.5'],
   ['', ',.5', '.5'],
   ['5', 'p.5', '.5'],
-])('a number that holds "%s" takes of "%s", typed letter by letter, "%s"', (held, typed, taken) => {
+])('in a number field with "%s", typing "%s" enters "%s"', (held, typed, taken) => {
   const field = fieldOf('inputmode="decimal"');
   field.value = held;
   const takes = (data: string): boolean =>
@@ -87,14 +87,14 @@ it.each([
   ['09811000001', '9811000001'],
   ['+91 98110 00001', '9811000001'],
   ['98110000012', '98110000012'],
-])('a field for ten digits that is typed or filled in up to %s holds %s', (text, left) => {
+])('shows %s in a mobile number field as %s', (text, left) => {
   const field = fieldOf('type="tel" inputmode="numeric"');
   field.value = text;
   field.dispatchEvent(new Event('input', { bubbles: true }));
   expect(field.value).toBe(left);
 });
 
-it('the wheel over a number takes the focus away, and leaves it where the page is scrolled beside it', () => {
+it('takes the focus from a number field if the mouse wheel turns over it, not elsewhere', () => {
   const field = fieldOf('type="number"');
   const hasFocus = (): boolean => document.activeElement === field;
   field.focus();
@@ -104,7 +104,7 @@ it('the wheel over a number takes the focus away, and leaves it where the page i
   expect(hasFocus()).toBe(false);
 });
 
-it('whoever saves by Enter no longer writes in the form that rests, and goes on there once it is free', async () => {
+it('takes the focus out of an inert form, and returns it when the form is active again', async () => {
   const field = fieldOf('');
   field.focus();
   document.body.toggleAttribute('inert', true);
@@ -117,13 +117,10 @@ it.each([
   ['-०.५', '7', '७'],
   ['-०.५', 'Rs. 1,250.50', '१२५०.५०'],
   ['-0,5', '1,250.50', '1250,50'],
-])(
-  'where the browser draws "%s", a number field gets of "%s" the signs that it draws itself',
-  (drawn, data, written) => {
-    vi.spyOn(Number.prototype, 'toLocaleString').mockReturnValue(drawn);
-    vi.spyOn(window, 'getSelection').mockReturnValue(drawn as never);
-    guardFields();
-    fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }));
-    expect(write.mock.lastCall?.at(-1)).toBe(written);
-  },
-);
+])('in a browser that shows -0.5 as "%s", turns "%s" into "%s"', (drawn, data, written) => {
+  vi.spyOn(Number.prototype, 'toLocaleString').mockReturnValue(drawn);
+  vi.spyOn(window, 'getSelection').mockReturnValue(drawn as never);
+  guardFields();
+  fieldOf('type="number"').dispatchEvent(new InputEvent('beforeinput', { data, bubbles: true, cancelable: true }));
+  expect(write.mock.lastCall?.at(-1)).toBe(written);
+});

@@ -2,8 +2,8 @@ import { tenDigits } from './phone';
 import { ownDigits } from './text';
 
 /**
- * How this browser draws the numbers of its fields: in Marathi "-०.५", in German "-0,5". It can't read such digits beside
- * others, and shows them to a page as its selected text alone.
+ * The minus, zero and decimal point with which this browser shows numbers in their fields: "-०.५" in Marathi, "-0,5" in
+ * German. It can't read numbers that mix them with others. A page can learn them only from a field's selected text.
  */
 function drawnSigns(): string[] {
   const latin = ['-', '0', '.'];
@@ -28,22 +28,25 @@ const drawn = (number: string): string =>
 const isInput = (field: unknown): field is HTMLInputElement => field instanceof HTMLInputElement;
 const isNumber = (field: unknown): field is HTMLInputElement => isInput(field) && field.type === 'number';
 
-/** Some numbers stand in text fields, which say by their keyboard what they take. */
+/** Whether the field takes a number. Some of these are text fields, recognised by the keyboard that they ask for. */
 const takesNumber = (field: unknown): field is HTMLInputElement =>
   isNumber(field) ||
   (isInput(field) && field.matches(':not([type])[inputmode=numeric], :not([type])[inputmode=decimal]'));
 
-/** It takes ten digits, and no country. */
+/** Whether the field takes a mobile number: ten digits without a country code. */
 const takesMobile = (field: unknown): field is HTMLInputElement =>
   isInput(field) && field.matches('[type=tel][inputmode=numeric]');
 
-/** The comma of "1.250,50" stands before decimals, and alone it does so where the browser writes one there. */
+/**
+ * Turns a decimal comma into a point: that of "1.250,50", and a lone one if the browser itself writes decimals with a
+ * comma.
+ */
 function withPoint(number: string): string {
   const hasComma = /\.\d{3},\d+\s*$/.test(number) || (point === ',' && !number.includes('.'));
   return hasComma ? number.replaceAll('.', '').replace(',', '.') : number;
 }
 
-/** "Rs. 1,250/- for 2" is 1250: no dot or hyphen of a word belongs to the number, nor what follows behind one. */
+/** The first number in a text: "Rs. 1,250/- for 2" is 1250. Dots and hyphens that belong to words are dropped. */
 function numberIn(typed: string): string {
   let text = ownDigits(typed).replaceAll('٫', '.');
   if (text.length > 1) {
@@ -53,42 +56,49 @@ function numberIn(typed: string): string {
   return withPoint(text).replace(/[^\d.-]/g, '');
 }
 
-/** Contacts and messengers put marks around names and numbers that nobody sees, but every search and check does. */
+/**
+ * Invisible marks that contacts and messengers put around names and numbers. Searches and checks would fail on them.
+ */
 const unseen = /[\u200B\u200E\u200F\u202A-\u202E\u2060\u2066-\u2069\uFEFF]/g;
 
-/** What of a text belongs into the field. */
+/** The part of a typed or pasted text that the field should take. */
 function ownOf(field: EventTarget | null, text: string): string {
   if (isNumber(field)) return drawn(numberIn(text));
   if (takesNumber(field)) return numberIn(text);
   if (takesMobile(field)) return tenDigits(ownDigits(text));
-  // It may be shown while it is typed. Copied from a message it may bring a blank, which nobody sees among the dots.
+  // A password copied from a message may have a blank beside it, invisible among the dots. A password that the user has
+  // made visible is in a text field, known by its `autocomplete`.
   if (isInput(field) && field.matches('[type=password], [autocomplete$=password]')) return text.trim() || text;
-  // A phone would write a pasted chat for seconds, line by line.
+  // Texts of several lines are taken as they are: rewriting them line by line would take a phone seconds.
   if (!isInput(field) && /\n./.test(text)) return text;
   const own = isInput(field) && field.type === 'tel' ? ownDigits(text) : text;
   return own.replace(unseen, '').replaceAll('\u00A0', ' ');
 }
 
-/** No other way writes at the cursor here, and keeps the browser's undo. */
+/** `execCommand` is deprecated, but nothing else inserts text at the cursor and keeps the browser's undo. */
 const write = (text: string): boolean => document.execCommand('insertText', false, text);
 
-/** What a field has refused since it last took something. */
+/** The characters that the field has refused since it last accepted one. */
 let refused = '';
 let refusedBy: EventTarget | null = null;
 
-/** Typed letter by letter, the dot of "Rs." and the hyphen of "1250/-" come alone. A slip before ".5" is one letter. */
+/**
+ * Whether a typed dot or hyphen belongs to the refused word before it, as in "Rs." or "1250/-", and not to the number.
+ * The dot of ".5" after a single mistyped letter does belong to the number.
+ */
 const endsWord = (field: EventTarget | null, data: string): boolean =>
   field === refusedBy &&
   takesNumber(field) &&
   ((data === '.' && /\p{L}{2}$/u.test(refused)) || (data === '-' && refused.endsWith('/')));
 
 /**
- * What isn't part of a number never reaches its field. Browsers take in letters and the comma of "1,250" and then hand
- * over an empty value, or what follows the comma. What is pasted comes without them.
+ * Keeps characters that aren't part of a number out of its field, and inserts pasted text without them. Browsers would
+ * accept letters and the comma of "1,250", but then report an empty value, or only what follows the comma.
  */
 function refuseForeign(event: InputEvent): void {
   const { target, data, cancelable } = event;
-  // Nobody can refuse what is spoken or composed: a second text would stand beside it.
+  // Dictated and composed text can't be refused, so inserting a cleaned copy would double it. `endComposing` mends it
+  // later.
   if (!data || !cancelable) return;
   const own = endsWord(target, data) ? '' : ownOf(target, data);
   refused = own ? '' : (target === refusedBy ? refused : '') + data;
@@ -99,23 +109,23 @@ function refuseForeign(event: InputEvent): void {
 }
 
 function rewrite(field: HTMLInputElement, text: string): void {
-  // What the browser fills in may stand beside the field that has the cursor.
+  // `write` needs the focus, which a field that the browser fills in may not have.
   if (field === document.activeElement) {
     field.select();
     if (write(isNumber(field) ? drawn(text) : text)) return;
   }
-  // Nor does a browser write while it is writing itself.
+  // `write` also fails while the browser is inserting text itself.
   field.value = text;
   field.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
-/** What the field held before the keyboard began to compose. */
+/** The field's text before the keyboard began to compose. */
 let before = '';
 function startComposing({ target, data }: CompositionEvent): void {
   before = takesNumber(target) ? target.value.replace(data, '') : '';
 }
 
-/** A field for a number doesn't tell what it can't read, but the keyboard does. */
+/** Cleans composed text. A number field hides what it can't read, so the text comes from the keyboard's event. */
 function endComposing({ target, data }: CompositionEvent): void {
   if (takesMobile(target)) mendMobile(target);
   else if (takesNumber(target) && ownOf(target, data) !== data) {
@@ -125,7 +135,7 @@ function endComposing({ target, data }: CompositionEvent): void {
   }
 }
 
-/** The digits before the cursor as the browser draws them. */
+/** Replaces the digits before the cursor with those that the browser uses in number fields. */
 function redraw(digits: string): void {
   for (let count = digits.length; count; count--) document.execCommand('delete');
   write(drawn(digits));
@@ -136,22 +146,26 @@ function mendMobile(field: HTMLInputElement): void {
   if (own.length === 10 && own !== field.value) rewrite(field, own);
 }
 
-/** Only the last digit tells that the first was a zero before the number. What the browser fills in comes whole. */
+/**
+ * Removes a zero or country code before a mobile number. While it is typed, only the last digit reveals that there is
+ * one; numbers that the browser fills in arrive complete.
+ */
 function mendTyped({ target, isComposing, inputType }: InputEvent): void {
   if (takesMobile(target) && !isComposing && !inputType?.startsWith('history')) mendMobile(target);
 }
 
-/** The wheel scrolls the page. A field that has the focus would count up or down under it. */
+/** Lets the wheel scroll the page. Otherwise it would change the number in the focused field. */
 function leaveToPage({ target }: Event): void {
   if (isNumber(target) && target === document.activeElement) target.blur();
 }
 
-/** What had the focus when its form went to rest. */
+/** The element that had the focus when its form became inert. */
 let left: HTMLElement | undefined;
 
 /**
- * In WebKit whoever saves by Enter still writes in a form that rests, and the service may get half of it. Where the form
- * stays open he goes on where he was, unless he has turned to something else.
+ * Takes the focus out of a form that becomes inert while it is saved. In WebKit, a user who saves with Enter could
+ * still type there, and only half of that might be sent. When the form is active again, the focus returns, unless the
+ * user has moved it to something else.
  */
 function followRest(): void {
   const field = document.activeElement as HTMLElement | null;
@@ -164,20 +178,20 @@ function followRest(): void {
   }
 }
 
-/** A dialog that rests has nothing to go to: the next key would press what lies below it. */
+/** Blocks Tab in a dialog that is inert: it has nothing to focus, so the focus would move to the page below. */
 function stayInDialog(event: KeyboardEvent): void {
   const isIdle = document.activeElement === document.body && left?.isConnected;
   if (event.key === 'Tab' && isIdle && left?.closest('ion-modal, ion-popover')) event.preventDefault();
 }
 
-/** What the page proposes as the next field must not take the letters of this one. */
+/** Whether the user is typing. A page that would move the focus to its next field checks this first. */
 export const isTyping = (): boolean => !!document.activeElement?.matches('input, textarea');
 
-/** For every field of the app, also those that come later. */
+/** Applies these rules to all fields of the app, also to those of pages that open later. */
 export function guardFields(): void {
   [minus, zero, point] = drawnSigns();
   document.addEventListener('beforeinput', refuseForeign);
-  // The form reads the field behind them.
+  // `capture` lets these listeners mend the text before the form reads it.
   document.addEventListener('input', event => mendTyped(event as InputEvent), { capture: true });
   document.addEventListener('compositionstart', startComposing);
   document.addEventListener('compositionend', endComposing, { capture: true });

@@ -1,13 +1,13 @@
 export type Fields = Record<string, unknown>;
 
-/** `&key=value` pairs in the given order, each value encoded once. A missing value travels as the text "undefined". */
+/** `&key=value` pairs in the given order, each value encoded once. A missing value is sent as the text "undefined". */
 export function pairs(fields: Fields): string {
   return Object.entries(fields)
     .map(([key, value]) => `&${key}=${encodeURIComponent(String(value))}`)
     .join('');
 }
 
-/** The same, but a value that was never set, or is null, goes out empty. New pages use this one. */
+/** Like `pairs`, but sends null and undefined as empty values. New pages use this one. */
 export const filled = (fields: Fields): string =>
   pairs(Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, value ?? ''])));
 

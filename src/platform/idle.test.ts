@@ -1,6 +1,6 @@
 import { idle } from './idle';
 
-it('whoever waits gets an idle time of his own, and waits for two seconds at most', async () => {
+it('gives each caller its own idle period, within two seconds', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const asked: { run: () => void; timeout?: number }[] = [];
   vi.stubGlobal('requestIdleCallback', (run: () => void, options: IdleRequestOptions) =>

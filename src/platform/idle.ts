@@ -1,8 +1,8 @@
 let last: Promise<void> = Promise.resolve();
 
 /**
- * Resolves once the page is drawn and nothing else waits, after two seconds at the latest. Whoever asks gets an idle time
- * of his own, one after the other: together they would keep a slow phone from answering its user.
+ * Resolves when the browser is idle, after two seconds at the latest. Callers get their turns one after another, since
+ * together they would keep a slow phone from reacting to its user.
  */
 export function idle(): Promise<void> {
   const latest = Date.now() + 2000;
@@ -12,7 +12,7 @@ export function idle(): Promise<void> {
 
 const nextIdle = (latest: number): Promise<void> =>
   new Promise(done => {
-    // Where the browser can't tell, on the next turn.
+    // Safari may lack `requestIdleCallback`.
     if (!('requestIdleCallback' in window)) setTimeout(done);
     else requestIdleCallback(() => done(), { timeout: Math.max(latest - Date.now(), 1) });
   });

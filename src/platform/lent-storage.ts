@@ -1,17 +1,17 @@
 let isLent = false;
 
-/** Whether this browser refuses to keep anything, without which nobody can work here. */
+/** Whether the browser blocks all storage, without which nobody can log in and work. */
 export const keepsNothing = (): boolean => isLent;
 
 /**
- * A browser that may keep nothing, as some messengers' own, still shows what a link leads to. The page remembers for itself
- * what it would look up there, and so it does on a device without room.
+ * Replaces `localStorage` with one in memory if the browser blocks it, as the browsers within some messengers do, or if
+ * it is full. Pages that need no login, such as those behind shared links, then still open.
  */
 export function lendStorage(): void {
   let own: Storage | undefined;
   try {
     own = window.localStorage;
-    // The first entry of each start tells whether there is room.
+    // This first write of each start throws where the storage is full.
     return own.setItem('loadtime', 'YES');
   } catch {
     isLent = !own;
@@ -25,7 +25,7 @@ export function lendStorage(): void {
   try {
     new BroadcastChannel('').close();
   } catch {
-    // Firefox refuses the way to other tabs, too. Only who is logged in says anything there.
+    // Firefox then blocks BroadcastChannel, too. The stand-in can't post, but the app posts only after a login.
     lend('BroadcastChannel', EventTarget);
   }
 }

@@ -1,6 +1,7 @@
 /**
- * The query of a link as it was sent. On its way it may be encoded anew, or written as in a page's text, and the full
- * stop, bracket or quote behind it becomes a part of it. What ends a query is always a code, never a name.
+ * Restores the query of a link that a messenger or mail program has changed: it may be encoded again, have `&amp;` for
+ * `&`, or end in the full stop, bracket or quote that followed the link. Such an end can be cut off, because the last
+ * value of a query is always a code, never a name.
  */
 export const asSent = (query: string): string =>
   query

@@ -3,7 +3,7 @@ import { beeline } from './map-distance';
 
 const drawing = 'http://www.w3.org/2000/svg';
 
-/** A plain surface that shows how places lie to each other. North is up; it scales to hold them all. */
+/** Shows on a plain surface how places lie to each other: north is up, and the scale adapts so that all of them fit. */
 class SketchMap {
   private readonly surface = document.createElement('div');
   private readonly lines = document.createElementNS(drawing, 'svg');
@@ -47,7 +47,7 @@ class SketchMap {
     this.surface.append(info);
   }
 
-  /** Once for all that is added in one go: every marker moves when one joins. */
+  /** Every added part changes the scale and so moves all markers. Parts that are added together share one update. */
   private place(): void {
     if (this.due) return;
     this.due = true;
@@ -106,7 +106,7 @@ class SketchMarker implements MapMarker {
     this.setMap(map);
   }
 
-  /** Only a marker that answers can be pressed. */
+  /** Also enables the marker's button, which stays disabled while a click would do nothing. */
   addListener(_event: 'click', action: () => void): void {
     this.element.disabled = false;
     this.element.addEventListener('click', action);
@@ -138,7 +138,7 @@ class SketchRoute implements DirectionsRenderer {
     this.map?.add(this);
   }
 
-  /** There are no streets to tell the way by. */
+  /** Does nothing: a sketch knows no streets, so it has no directions to show. */
   setPanel(): void {
     return;
   }
@@ -151,7 +151,7 @@ class SketchRoute implements DirectionsRenderer {
 
 const address = ({ lat, lng }: Position): string => `${lat.toFixed(5)}, ${lng.toFixed(5)}`;
 
-/** As the service does, the answer comes later. A straight way through a town takes two minutes a kilometre. */
+/** Answers asynchronously, as the map service does. The duration assumes two minutes per kilometre of beeline. */
 function route(
   { origin, destination, waypoints = [] }: RouteRequest,
   answer: (directions: Directions | null, status: string) => void,
@@ -183,7 +183,7 @@ export const sketch: MapService = {
     }
   },
   Geocoder: class {
-    /** A sketch knows no addresses, only where a place lies. */
+    /** A sketch knows no addresses, so it answers with the coordinates. */
     geocode(
       { location }: { location: Position },
       answer: (results: { formatted_address: string }[], status: string) => void,

@@ -1,6 +1,5 @@
 import { settings } from './settings';
 
-/** What the app uses of the map service. Without a key for it a sketch with the same calls takes its place. */
 export interface Position {
   lat: number;
   lng: number;
@@ -15,7 +14,7 @@ interface GeocoderResult {
   formatted_address: string;
 }
 
-/** The way from one stop to the next: metres, seconds, and where the road itself begins and ends. */
+/** The way between two stops, in metres and seconds. It begins and ends on the road, not at the stops themselves. */
 export interface RouteLeg {
   distance?: { value: number };
   duration?: { value: number };
@@ -25,7 +24,7 @@ export interface RouteLeg {
   end_address: string;
 }
 
-/** The service's own positions tell their values when asked. */
+/** The map service's own positions have methods in place of values. */
 export type ServicePosition = Position | { lat(): number; lng(): number };
 
 export interface Directions {
@@ -34,7 +33,7 @@ export interface Directions {
 
 export interface RouteRequest {
   origin: Position;
-  /** A position, or whatever the user typed for a place. */
+  /** A position, or the name of a place as the user typed it. */
   destination: Position | string;
   waypoints?: { location: Position; stopover: boolean }[];
   travelMode: 'DRIVING';
@@ -47,11 +46,12 @@ export interface DirectionsRenderer {
   setDirections(directions: Directions): void;
 }
 
-/** How far it is from each origin to each destination. A pair without a way between them has no distance. */
+/** A row for each origin, with an element for each destination. Where no road leads there, it has no distance. */
 export interface DistanceMatrix {
   rows: { elements: { status: string; distance?: { value: number } }[] }[];
 }
 
+/** The part of the map service that the app uses. Without a key for it, a sketch with the same interface stands in. */
 export interface MapService {
   Map: new (element: HTMLElement, options: { center: Position; zoom: number; mapTypeId?: string }) => unknown;
   Marker: new (options: {
@@ -86,22 +86,22 @@ export interface MapService {
   };
 }
 
-/** The service's number for kilometres. */
+/** The map service's constant for kilometres. */
 export const metric = 0;
 
 let service: Promise<MapService> | undefined;
 
-/** The map service, fetched with the first map. Without a network it rejects, and the next map asks again. */
+/** Loads the map service when the first map needs it. If that fails, the next map tries again. */
 export function mapService(): Promise<MapService> {
   service ??= settings.map_key ? loadScript() : import('./map-sketch').then(({ sketch }) => sketch);
   service.catch(() => (service = undefined));
   return service;
 }
 
-/** Whether maps are only sketched: their distances are beelines, and they know no addresses. */
+/** Whether maps are only sketched, with beelines for distances and coordinates for addresses. */
 const isSketch = (): boolean => !settings.map_key;
 
-/** Travel is paid by distances: a sketch's beelines count only where the deployment says so. */
+/** Whether distances may be recorded. Travel is paid by them, so a sketch's beelines need the deployment's consent. */
 export const distancesCount = (): boolean => !isSketch() || settings.map_sketch;
 
 export function plainPosition({ lat, lng }: ServicePosition): Position {
@@ -129,7 +129,7 @@ export async function showPlace(element: HTMLElement, position: Position, title:
   new Marker({ position, map: new Map(element, { center: position, zoom: 13 }), title });
 }
 
-/** A marker that tells its address on a click. The address "X" is looked up first, once. */
+/** Adds a marker that shows its address when clicked. The address "X" is unknown, and looked up at the first click. */
 export async function addMarker(
   position: Position,
   label: string | number,

@@ -9,7 +9,7 @@ it.each([
   [null, '', 0],
 ])('%s × %s is %s', (rate, quantity, amount) => expect(lineAmount(rate, quantity)).toBe(amount));
 
-it('sums leave no binary residue, and keep the decimals that were given', () => {
+it('adds amounts without binary rounding errors, and keeps their decimals', () => {
   expect(sum([0.1, '0.2', null, undefined])).toBe(0.3);
   expect(sum([1.234, 1])).toBe(2.234);
   expect(sum(Array(20_000).fill(0.1))).toBe(2000);
@@ -28,7 +28,7 @@ it.each([
   [' ', ' '],
   [null, ''],
   ['1,200', '1,200'],
-])('%j is shown as "%s"', (value, text) => expect(money(value)).toBe(text));
+])('shows the amount %j as "%s"', (value, text) => expect(money(value)).toBe(text));
 
 it.each([
   [42001255, '4,20,01,255'],
@@ -36,4 +36,4 @@ it.each([
   [9999, '9999'],
   ['250.50', '250.50'],
   [null, ''],
-])('%j, with the decimals that it has, is shown as "%s"', (value, text) => expect(grouped(value)).toBe(text));
+])('shows %j with its own decimals as "%s"', (value, text) => expect(grouped(value)).toBe(text));

@@ -1,11 +1,11 @@
 import { bareNumbers, dialled, tenDigits } from './phone';
 
 it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '00919811000001'])(
-  '%s is dialled once, and has ten digits',
+  'dials %s with +91, and enters it with ten digits',
   typed => expect([dialled(typed), tenDigits(typed)]).toEqual(['+919811000001', '9811000001']),
 );
 
-it.each(['+977 1 42200000', '00977 1 42200000'])('%s abroad keeps its country', typed =>
+it.each(['+977 1 42200000', '00977 1 42200000'])('dials %s with its own country code', typed =>
   expect(dialled(typed)).toBe('+977142200000'),
 );
 

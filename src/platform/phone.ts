@@ -1,4 +1,4 @@
-/** What a field holds of numbers, which may be two, "98110 00001 / 98110 00002", or none, "NA". */
+/** The phone numbers in a field, which may hold two, "98110 00001 / 98110 00002", or none, "NA". */
 const numbersIn = (phone: unknown): string[] =>
   String(phone ?? '')
     .replace(/(\d{5}[ -]?\d{5})\s+(?=[\d+])/g, '$1/')
@@ -6,7 +6,7 @@ const numbersIn = (phone: unknown): string[] =>
     .map(number => number.trim())
     .filter(number => number.replace(/\D/g, '').length > 5);
 
-/** The first of them as the telephone service dials it. Who typed the country's code gets no second one. */
+/** The field's first number as the telephone service dials it, with +91 unless it was typed with a country code. */
 export function dialled(phone: unknown): string {
   const [first] = numbersIn(phone);
   if (!first) return '';
@@ -16,14 +16,14 @@ export function dialled(phone: unknown): string {
   return hasCountry ? `+${digits}` : `+91${digits}`;
 }
 
-/** The same for fields that take ten digits: what is before them is the country's code, or a zero. */
+/** The number for fields that take ten digits: a zero or the country code before them is removed. */
 export const tenDigits = (phone: unknown): string =>
   String(phone ?? '')
     .replace(/\D/g, '')
     .replace(/^0*(?:91)?(?=\d{10}$)/, '');
 
-/** All numbers of a field, to compare them with others however they were written. */
+/** All numbers of a field, in a form that can be compared however they were typed. */
 export const bareNumbers = (phone: unknown): string[] => numbersIn(phone).map(tenDigits);
 
-/** The messenger's page for a chat with that number. */
+/** The address that opens a WhatsApp chat with this number. */
 export const chatLink = (phone: string): string => `https://wa.me/${phone.replace(/\D/g, '')}`;

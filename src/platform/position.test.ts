@@ -1,13 +1,13 @@
 import { currentPosition } from './position';
 
-it('is told to a second page, too, while the first waits for a better one', async () => {
+it('gives other pages a position while one waits for a better one', async () => {
   vi.useFakeTimers();
   const coords = { latitude: 28, longitude: 77, accuracy: 300 };
   let isWatched = false;
   vi.stubGlobal('navigator', {
     maxTouchPoints: 5,
     geolocation: {
-      // As browsers do for a device that lies still.
+      // While a device that doesn't move is watched, browsers leave other requests unanswered.
       getCurrentPosition: (found: PositionCallback) => isWatched || found({ coords } as GeolocationPosition),
       watchPosition: () => (isWatched = true),
       clearWatch: () => (isWatched = false),

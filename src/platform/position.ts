@@ -1,25 +1,28 @@
 export interface DevicePosition {
   latitude: number;
   longitude: number;
-  /** How many metres it may be off */
+  /** The possible error in metres. */
   accuracy?: number;
 }
 
-/** A cell tower's place, or the "approximate" one that people may allow, is off by more metres than this. */
+/** In metres. Positions from cell towers, and "approximate" ones that users may allow, are off by more than this. */
 const exactTo = 200;
 
 export const isRough = ({ accuracy = 0 }: Partial<DevicePosition>): boolean => accuracy > exactTo;
 
-/** Some phones say 0, 0 or no numbers while they know nothing. */
+/** Some phones report 0, 0 or no numbers until they know their position. */
 const isPlace = ({ latitude, longitude }: DevicePosition): boolean => !!(latitude || longitude);
 
 const isFinal = ({ coords }: GeolocationPosition): boolean => isPlace(coords) && !isRough(coords);
 
-/** What the device says while somebody looks on. Browsers may answer nobody else then, until it moves. */
+/** The newest position while a watch runs. Until the device moves, browsers may leave all other requests unanswered. */
 let latest: GeolocationPosition | undefined;
 let lookers = 0;
 
-/** A phone tells first what it knows, as a cell tower's place. It finds its own only while somebody waits for it. */
+/**
+ * Watches the position until it is exact or time is up. Phones first report a rough position, such as a cell tower's,
+ * and look for their exact one only while they are watched.
+ */
 async function lookOn(first: GeolocationPosition, tooLate: Promise<void>): Promise<GeolocationPosition> {
   const { geolocation } = navigator;
   let last = (latest = first);
@@ -39,8 +42,9 @@ async function lookOn(first: GeolocationPosition, tooLate: Promise<void>): Promi
 }
 
 /**
- * The device's position, as exactly as it can tell within some milliseconds or as it knows soonest. Rejects when the user
- * or the device refuses. Once its page has `ended`, nobody waits for a better one.
+ * Returns the device's position as soon as it is exact, or the best one known after `patience` milliseconds. If none is
+ * known by then, waits for the first. Rejects when the user or the device refuses. The asking page aborts `ended` when
+ * it closes, which ends the wait for a better position.
  */
 export async function currentPosition(
   enableHighAccuracy = true,
@@ -56,7 +60,7 @@ export async function currentPosition(
     (await new Promise<GeolocationPosition>((found, refused) =>
       navigator.geolocation.getCurrentPosition(found, refused, { enableHighAccuracy }),
     ));
-  // A computer has no receiver of its own: it would say the same again.
+  // Computers have no GPS receiver, so watching them would only repeat the first position.
   const mayKnowMore = enableHighAccuracy && navigator.maxTouchPoints > 0;
   const { coords } = mayKnowMore && !isFinal(first) ? await lookOn(first, tooLate) : first;
   if (isPlace(coords)) return coords;

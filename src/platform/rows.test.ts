@@ -20,13 +20,13 @@ describe('filter', () => {
     { DT: '05-JAN-2026', TM: '9 AM (late)' },
     { DT: '06-FEB-2026', TM: null },
   ];
-  it('finds a text in the columns, letter case and signs taken as they are', () => {
+  it('finds text in any letter case, also with brackets or apostrophes', () => {
     expect(filter(rows, ['DT', 'TM'], 'jan')).toEqual([rows[0]]);
     expect(filter(rows, ['DT', 'TM'], '(L')).toEqual([rows[0]]);
     expect(filter(['Pune', 'Surat'], undefined, 'su')).toEqual(['Surat']);
     expect(filter(['Asha`s'], undefined, 'asha’s')).toEqual(['Asha`s']);
     expect(filter(['Sai  Medical'], undefined, 'sai  med')).toEqual(['Sai  Medical']);
   });
-  it('takes no blank around a word for a part of it', () => expect(filter(rows, ['DT'], ' jan ')).toEqual([rows[0]]));
-  it('answers the list itself for a blank text', () => expect(filter(rows, ['DT'], ' ')).toBe(rows));
+  it('ignores spaces around the search text', () => expect(filter(rows, ['DT'], ' jan ')).toEqual([rows[0]]));
+  it('returns the list itself for a blank text', () => expect(filter(rows, ['DT'], ' ')).toBe(rows));
 });

@@ -1,4 +1,4 @@
-/** Sorting and searching of the row lists that the service sends. */
+/** Sorting and searching of the row lists that the server sends. */
 import { readDate, DateLike } from './dates';
 import { bare } from './money';
 
@@ -10,10 +10,10 @@ export function sort_data<T extends Row>(rows: T[], key: string | string[], kind
   const column = String(key);
   const turn = ascending === true || ascending === 1 ? 1 : -1;
   const read = sortValue[kind]();
-  // Each value is read once: a comparison runs some sixteen times a row on a long list.
+  // Each value is read once, not in every comparison: a long list takes some sixteen comparisons per row.
   const keyed = rows.map(row => {
     const value = read(row as Record<string, unknown>, column);
-    // What can't be read goes last, either way: it compares with nothing and would spoil the order of the others.
+    // Unreadable values go last in both directions: NaN compares with nothing and would spoil the order of the others.
     return { row, value: Number.isNaN(value) ? turn * Infinity : value };
   });
   keyed.sort((a, b) => (a.value < b.value ? -turn : a.value > b.value ? turn : 0));
@@ -33,7 +33,7 @@ const sortValue: Record<SortKind, () => ReadValue> = {
     return Number(bare(row[column]));
   },
   date: () => {
-    // A long list has few different days.
+    // A long list has few different dates, so each one is parsed once.
     const known = new Map<unknown, number>();
     return (row, column) => {
       const date = row[column];
@@ -44,7 +44,9 @@ const sortValue: Record<SortKind, () => ReadValue> = {
   },
 };
 
-/** The rows of which a listed column holds the text, letter case ignored; without columns, the texts that hold it. */
+/**
+ * The rows with the text in one of the columns, letter case ignored. Without columns, the list consists of plain texts.
+ */
 export function filter<T>(list: T[], columns: string[] | undefined, text?: string | null): T[] {
   const wanted = wantedText(text);
   if (!wanted) return list;
@@ -53,22 +55,29 @@ export function filter<T>(list: T[], columns: string[] | undefined, text?: strin
   return list.filter(row => columns.some(column => holds((row as Record<string, unknown>)[column])));
 }
 
-/** Nobody sees two blanks between words, nor that a keyboard wrote a Hindi letter and its sign as one character. */
+/**
+ * Removes differences that nobody sees: double blanks, and Hindi letters whose signs are separate characters or not.
+ */
 export const asSeen = (text: string): string => text.normalize().replace(/ {2,}/g, ' ');
 
-/** What makes a text look other than it is: an apostrophe, a sign that isn't ASCII, two blanks. Most have none. */
+/**
+ * Matches texts that need more than lower case to be compared: with apostrophes, double blanks or non-ASCII characters.
+ */
 const special = /[^\n -&(-~]| {2}/;
 
-/** A text as searches compare it. An apostrophe is a backquote in the service's lists, and a curved one on iPhones. */
+/**
+ * A text in the form in which searches compare it. Apostrophes are backquotes in the server's lists, and curved on
+ * iPhones.
+ */
 export function foldText(text: unknown): string {
   const lower = String(text ?? '').toLowerCase();
   return special.test(lower) ? asSeen(lower).replace(/['‘’]/g, '`') : lower;
 }
 
-/** What the user searches for. The blanks that a phone's keyboard puts around a word don't count. */
+/** The user's search term, without the blanks that phone keyboards put around a word. */
 export const wantedText = (term: unknown): string => foldText(term).trim();
 
-/** What a row is searched for. The line breaks keep a term from matching across two columns. */
+/** The text in which a row is searched. The line breaks keep a term from matching across two columns. */
 export const searchText = (row: Row, columns: readonly string[]): string =>
   foldText(columns.map(column => (row as Record<string, unknown>)[column] ?? '').join('\n'));
 

@@ -1,20 +1,20 @@
-/** The most that lies between two keys of a barcode scanner. No hand types four characters and Enter that fast. */
+/** The longest pause between two keys of a barcode scanner, in ms. Nobody types four characters and Enter that fast. */
 export const scannerGap = 50;
 
 const isField = (target: EventTarget | null): target is HTMLInputElement =>
   target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
 
-/** Tells a barcode scanner from the user. It types like one, into whichever field has the focus. */
+/** Recognises a barcode scanner by its speed: it types like a keyboard, into whichever field has the focus. */
 export class Scanner {
   private code = '';
   private last = -scannerGap;
-  /** Where the code is running into, and what stood there before. */
+  /** The field that the code is typed into, and the text that it held before. */
   private field?: HTMLInputElement;
   private held = '';
 
-  /** The code that ends with this key, where a scanner sent it. Its field gets back what it held. */
+  /** Returns the code if this key ends one from a scanner, and gives the field back the text that it held before. */
   read({ key, timeStamp, repeat, altKey, ctrlKey, metaKey, target }: KeyboardEvent): string | undefined {
-    // It comes with capitals.
+    // Scanners send Shift before capital letters.
     if (key === 'Shift') return undefined;
     const { code } = this;
     const follows = timeStamp - this.last <= scannerGap && !repeat;
@@ -25,7 +25,7 @@ export class Scanner {
       return undefined;
     }
     this.code = '';
-    // Some are set up to end with Tab.
+    // Some scanners are set up to end a code with Tab.
     if (!['Enter', 'Tab'].includes(key) || !follows || code.length < 4) return undefined;
     this.giveBack();
     return code;
@@ -36,7 +36,7 @@ export class Scanner {
     this.held = this.field?.value ?? '';
   }
 
-  /** As if the user had left the field before the scan: what was typed there counts. */
+  /** Fires the field's events as if the user had left it before the scan, so that what they typed there counts. */
   private giveBack(): void {
     const { field, held } = this;
     if (!field || field.value === held) return;

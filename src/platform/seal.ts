@@ -1,6 +1,6 @@
 import { createStore, get, update } from 'idb-keyval';
 
-/** Encryption at rest with a key that scripts can use but not read out. It outlives a logout. */
+/** An encrypted value. Scripts can use its key but not read it out, and the key is kept across logouts. */
 export interface Sealed {
   sealed: ArrayBuffer;
   iv: Uint8Array<ArrayBuffer>;
@@ -9,19 +9,19 @@ export interface Sealed {
 const keys = createStore('velmora-keys', 'keys');
 let key: Promise<CryptoKey> | undefined;
 
-/** Browsers encrypt only on HTTPS and on this machine. */
+/** Browsers offer encryption only on HTTPS and on localhost. */
 export const canSeal = (): boolean => globalThis.crypto?.subtle !== undefined;
 
 async function loadKey(): Promise<CryptoKey> {
   const held = await get<CryptoKey>('storage', keys);
   if (held) return held;
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt']);
-  // Two tabs may start at once: the first one's key counts.
+  // Two tabs may start at the same time. Both then use the key that was stored first.
   await update<CryptoKey>('storage', stored => stored ?? fresh, keys);
   return (await get<CryptoKey>('storage', keys)) ?? fresh;
 }
 
-/** A device that refuses now may give the key at the next try. */
+/** Loads the key once. A failure isn't remembered, since the next try may succeed. */
 const storageKey = (): Promise<CryptoKey> =>
   (key ??= loadKey().catch((refusal: unknown) => {
     key = undefined;

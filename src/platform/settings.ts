@@ -1,4 +1,4 @@
-/** What a deployment sets in `settings.json` beside `index.html`. But for the map, every default is the app's own origin. */
+/** A deployment's `settings.json`, beside `index.html`. By default only the map's addresses are on another host. */
 export interface Settings {
   tenant: string;
   /** The API folder; its path ends in /tesmar/api/. */
@@ -13,19 +13,18 @@ export interface Settings {
   email_service: string;
   status_mail: string;
   map_key: string;
-  /** The map service's script. */
   map_script: string;
-  /** Where a link to the map service's directions leads. */
+  /** The host of links to the map service's own pages, such as directions to a place. */
   map_host: string;
-  /** The provider's address as the main menu shows it, and the page of the provider's apps that it opens. */
+  /** The text of the provider's link in the main menu, and the address that it opens. */
   provider: string;
   provider_apps: string;
-  /** The 19 characters that the service and the app append to a password before base64. */
+  /** The 19 characters that the server and the app append to a password before base64. */
   password_suffix: string;
-  /** SHA-256 of passwords, in capitals, that open single functions: renaming a party, and the map of a colleague's day. */
+  /** SHA-256 of the upper-case passwords that unlock renaming a party and the map of a colleague's day. */
   rename_password_sha256: string;
   map_password_sha256: string;
-  /** Without a map key a sketch stands for the map. Only where this is set do its beelines count as travelled. */
+  /** Without a map key, the app only sketches maps. This lets the sketch's beelines count as travelled distances. */
   map_sketch: boolean;
   /** Users who may log in whatever time zone their device is set to. */
   timezone_exempt: string[];
@@ -55,13 +54,13 @@ export const settings: Settings = {
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
 };
 
-/** The start page asks for the file itself, since the app's own files take longer to come. */
+/** Requested by a script in `index.html`, so that the settings load at the same time as the app's own files. */
 declare const settingsAnswer: Promise<Response>;
 
 export async function loadSettings(): Promise<void> {
   try {
     const answer = await settingsAnswer;
-    // A static server may answer a missing file with the start page.
+    // For a missing file, static servers may send `index.html`.
     if (answer.ok && answer.headers.get('content-type')?.includes('json')) Object.assign(settings, await answer.json());
   } catch (failure) {
     console.warn('settings.json could not be read; the defaults hold', failure);

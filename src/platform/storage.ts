@@ -2,48 +2,56 @@ import { createStore, del, delMany, get, keys, promisifyRequest, set, update } f
 import { Subject } from 'rxjs';
 import { isSealed, seal, unseal } from './seal';
 
-/** A write that the device refused; the app tells the user whoever wrote. */
+/** Thrown when the device refuses to store something. The app's error handler tells the user, whichever code wrote. */
 export class StorageFailure extends Error {}
-/** Somebody else works on this device since, or nobody. */
+/** Thrown when this tab's user no longer owns the device, after a login or logout in another tab. */
 export class StorageTaken extends Error {}
 
-/** Which of the app's entries need care, by their names. */
+/** The names of entries that are stored or read in a special way. */
 export interface StoredNames {
-  /** Encrypted whole. */
+  /** Encrypted as a whole. */
   secret: string[];
-  /** Lists whose entries carry connection data in `CONN`, which alone is encrypted. */
+  /** Lists whose entries hold connection data in `CONN`, the only field that is encrypted. */
   withConn: string[];
-  /** What the service sends again: where it can't be read, it counts as missing. */
+  /** Entries that can be downloaded again. One that can't be read therefore counts as missing. */
   replaceable: string[];
-  /** Anything but a list under these names is damage. */
+  /** Entries that must be lists. Anything else under these names is damaged and reads as null. */
   lists: string[];
-  /** Lists that belong to one user and outlive a logout. What is no record in them is damage. */
+  /**
+   * Lists that belong to one user and are kept across a logout. Entries in them that aren't records are damaged and
+   * skipped.
+   */
   queues: readonly string[];
   /** Lists whose records name their `owner`. */
   owned: string[];
-  /** How an owner is written today. What stands under an older form is brought to this one. */
+  /** Converts an owner's name from the form in which older releases stored it. Today's form stays as it is. */
   ownerName(owner: string): string;
 }
 
 const main = createStore('velmora', 'main');
-/** The last number of each kind that this device gave. They outlive a logout. */
+/** The last number of each kind that this device has assigned. They are kept across logouts. */
 const counters = createStore('velmora-counters', 'counters');
 
-/** Whose the entries are. It stands beside them, since the browser writes its string store to the disk much later. */
+/**
+ * The key under which the owner of the entries is stored. It is kept in the same database, because browsers write
+ * `localStorage` to the disk much later.
+ */
 const ownerPlace = 'owner';
-/** Where an owner's lists lie while another one works on this device. */
+/** The prefix of keys under which an owner's queues wait while another user, or nobody, is logged in. */
 const parkedPlaces = 'parked/';
 const parkedPlace = (owner: string, name: string): string => `${parkedPlaces}${owner}/${name}`;
 const nameOf = (place: string): string => place.slice(place.lastIndexOf('/') + 1);
 
 /** The device's key-value storage. An absent key and a damaged entry both read as null. */
 export class DeviceStorage {
-  /** What is being written, for those who hold an entry in memory. A removed entry comes without a value. */
+  /**
+   * Emits everything that is written, for code that holds an entry in memory. A removed entry comes without a value.
+   */
   readonly written = new Subject<{ key: string; value?: unknown }>();
 
-  /** Says that another tab has changed the owner: nothing here may be read or written any more. */
+  /** Emits when another tab has changed the owner. From then on, this tab may neither read nor write. */
   readonly taken = new Subject<void>();
-  /** As whom this tab works; nobody before a login. */
+  /** The user for whom this tab works; empty before a login. */
   owner = '';
   private readonly tabs = new BroadcastChannel('velmora-owner');
 
@@ -51,14 +59,14 @@ export class DeviceStorage {
     this.tabs.onmessage = () => void this.check().catch(() => undefined);
   }
 
-  /** Fails where the device's owner is no longer this tab's. */
+  /** Throws if the device has another owner than this tab. */
   async check(): Promise<void> {
     if (!this.owner || (await this.holder()) === this.owner) return;
     this.taken.next();
     throw new StorageTaken('Another user works on this device');
   }
 
-  /** Whose the device is, whoever this tab works for. */
+  /** The device's owner, who may be another user than this tab's. */
   readonly holder = async (): Promise<string> => (await get<string>(ownerPlace, main)) ?? '';
 
   async get<T>(key: string): Promise<T | null> {
@@ -82,7 +90,7 @@ export class DeviceStorage {
     await reportRefusal(this.protect(key, value).then(stored => set(key, stored, main)));
   }
 
-  /** The value as it may lie on the disk. */
+  /** Encrypts the value, or the `CONN` of its entries, where the names ask for it. */
   private async protect(key: string, value: unknown): Promise<unknown> {
     if (this.names.secret.includes(key)) return seal(value);
     return this.names.withConn.includes(nameOf(key)) ? mapConn(value, once(sealConn)) : value;
@@ -99,7 +107,7 @@ export class DeviceStorage {
     await del(key, main);
   }
 
-  /** Empties the storage but for what is parked. */
+  /** Removes everything except the owner's name and the parked queues. */
   async clear(): Promise<void> {
     await this.check();
     const places = (await keys<string>(main)).filter(place => place !== ownerPlace && !place.startsWith(parkedPlaces));
@@ -107,22 +115,23 @@ export class DeviceStorage {
     await delMany(places, main);
   }
 
-  /** The next number of its kind; one transaction gives it, so two tabs never get the same. */
+  /** Assigns the next number of a kind. It does so in one transaction, so that two tabs never get the same number. */
   async count(kind: string, next: (last: number) => number): Promise<number> {
     let given = 0;
     await reportRefusal(update<number>(kind, last => (given = next(last ?? 0)), counters));
     return given;
   }
 
-  /** Where an owner's queue lies; other lists have one place only. */
+  /** The key of an owner's queue, which is parked unless the device is theirs. Other lists have a single key. */
   async placeOf(key: string, owner: string): Promise<string> {
     return this.names.queues.includes(key) && owner !== (await this.holder()) ? parkedPlace(owner, key) : key;
   }
 
   /**
-   * Gives the device to an owner, and to nobody after a logout: the queues of the one before are put aside, the owner's
-   * own come back, and what belongs to the login changes with them. An entry without a value is removed. Wherever the app
-   * is cut off, all of it has happened or nothing. `renamed` tells what an owner is called from now on.
+   * Makes `owner` the device's owner; after a logout it is empty. The former owner's queues are parked, and the new
+   * owner's own come back. `entries` are the data of the login, written in the same transaction, so that a crash leaves
+   * all or nothing changed; those without a value are removed. `renamed` maps stored owners to their new names, as
+   * after a move to another database.
    */
   async handOver(
     owner: string,
@@ -148,7 +157,7 @@ const reportRefusal = (write: Promise<void>): Promise<void> =>
     throw new StorageFailure('The device refused to store', { cause });
   });
 
-/** All of it happens in one transaction. Nothing but its own reads may be awaited there, or it ends too early. */
+/** Runs in one IndexedDB transaction. It would end too early if anything but its own requests were awaited here. */
 const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, unknown])[]): Promise<void> =>
   main('readwrite', async store => {
     const done = promisifyRequest(store.transaction);
@@ -169,13 +178,15 @@ const giveTo = (owner: string, names: StoredNames, entries: (readonly [string, u
       for (const [key, value] of entries) put(value, key);
       store.put(owner, ownerPlace);
     } catch {
-      // Else the step could end half done.
+      // Without this, the browser would commit what was written before the error.
       store.transaction.abort();
     }
     return done;
   });
 
-/** What is parked, or names its owner, under a former name. Lists that meet are joined. */
+/**
+ * Moves parked queues, and the `owner` of records, from a former name to the present one. Queues that meet are joined.
+ */
 async function renameOwners(store: IDBObjectStore, { owned, ownerName }: StoredNames): Promise<void> {
   const parked = IDBKeyRange.bound(parkedPlaces, `${parkedPlaces}\uffff`);
   for (const place of (await promisifyRequest(store.getAllKeys(parked))) as string[]) {
@@ -201,7 +212,7 @@ const joined = (one: unknown, other: unknown): unknown =>
 
 type Change = (conn: unknown) => Promise<unknown>;
 
-/** The entries of a long queue share their connection text, so each one is changed once. */
+/** Remembers the results, since the entries of a long queue share one connection text. */
 function once(change: Change): Change {
   const known = new Map<unknown, Promise<unknown>>();
   return conn => {
@@ -213,10 +224,10 @@ function once(change: Change): Change {
 
 const sealConn: Change = async conn => (typeof conn === 'string' ? seal(conn) : conn);
 
-/** A text that can't be read any more is dropped; the rest of the entry still counts. */
+/** Returns an empty text if it can't be decrypted, since the rest of the entry is still useful. */
 const openConn: Change = async conn => (isSealed(conn) ? await unseal(conn).catch(() => '') : conn);
 
-/** Changes the connection texts of entries, wherever they stand; all else stays the same object. */
+/** Applies `change` to every `CONN` in the value, at any depth. */
 async function mapConn(value: unknown, change: Change): Promise<unknown> {
   if (Array.isArray(value)) return Promise.all(value.map(entry => mapConn(entry, change)));
   if (Object.prototype.toString.call(value) !== '[object Object]') return value;

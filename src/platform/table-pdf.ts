@@ -6,26 +6,28 @@ import { drawnLetters } from './drawn-letters';
 export interface TablePdf {
   orientation: 'p' | 'l';
   head: RowInput[];
-  /** A row with a single text stands out, as the name of those below it. */
+  /** A row with a single text is highlighted as the heading of the rows below it. */
   body: RowInput[];
   columnStyles?: UserOptions['columnStyles'];
   title: string;
-  /** The period's start and end stand right, under the title; the note stands left. */
+  /** The period's start and end are printed on the right, under the title, and the note on the left. */
   from: string;
   to: string;
   note: string;
   company: string;
-  /** Empty where nobody told. */
+  /** The user's name; when empty, the footer has the time alone. */
   printedBy: string;
 }
 
-/** The fonts that every PDF reader has know Latin letters only, and what phones put between them by themselves. */
+/** Characters that a PDF's standard fonts lack. They have Latin letters and the punctuation that phones insert. */
 const others = /[^\n -ÿ‘’“”–—…•€]+/g;
 
-/** A web address may break, or it would take its room from the dates beside it. */
+/** Adds blanks to long words such as web addresses, so that they can wrap and don't squeeze the columns beside them. */
 const breakable = (text: string): string => text.replace(/\S{30}(?=\S)/g, '$& ');
 
-/** A table on A4 pages, in points, with the company and the title above and the page count below. */
+/**
+ * Prints a table on A4 pages, with the company and the title above and the page count below. All lengths are in points.
+ */
 export function tablePdf(table: TablePdf): Blob {
   const pdf = new jsPDF({ orientation: table.orientation, unit: 'pt', format: 'a4', compress: true });
   const drawn = drawnLetters(pdf);

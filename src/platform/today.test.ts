@@ -8,11 +8,11 @@ const wakeOn = (day: string, time = '08:00'): void => {
 
 afterEach(() => {
   vi.useRealTimers();
-  // Other test files read the same clock.
+  // Sets `today` back to the real date, which other test files read, too.
   document.dispatchEvent(new Event('visibilitychange'));
 });
 
-it('an open page hears of each new day, once, until it ends', () => {
+it('notifies a page once of each new day, until it closes', () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   wakeOn('2026-01-05');
   const days: string[] = [];
@@ -26,7 +26,7 @@ it('an open page hears of each new day, once, until it ends', () => {
   expect([today(), days.length]).toEqual(['07-JAN-2026', 1]);
 });
 
-it('the day of shops and beats goes on until the early morning', () => {
+it('starts the business day at six in the morning', () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   const days = ['00:01', '05:59', '06:01'].map(time => {
     wakeOn('2026-01-06', time);

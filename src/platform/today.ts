@@ -5,9 +5,9 @@ const day = signal(getFormatDt(Date.now()));
 const shopDay = signal(businessDate());
 const followers = new Set<(ended: string) => void>();
 
-/** 05-JAN-2026, also in an app that stands open for days. */
+/** The current date as 05-JAN-2026. It follows the clock while the app stays open for days. */
 export const today = day.asReadonly();
-/** The same of shops and beats, whose day ends in the early morning. */
+/** The current date for shops and beats, whose day ends at six in the morning. */
 export const businessDay = shopDay.asReadonly();
 
 function read(): void {
@@ -18,11 +18,14 @@ function read(): void {
   for (const follow of [...followers]) follow(ended);
 }
 
-// Phones stop an app's timers while it sleeps.
+// Phones stop timers while the app is in the background, so the date is also read when it returns.
 document.addEventListener('visibilitychange', read);
 setInterval(read, 60_000);
 
-/** Called by a page while it is made: whenever another day has begun, what stood on the ended one can move on. */
+/**
+ * Calls `follow` with the ended date whenever a new day begins, until the page is destroyed. A page calls this in its
+ * constructor, for example to move the default dates of its form to the new day.
+ */
 export function onNewDay(follow: (ended: string) => void): void {
   const zone = inject(NgZone);
   const told = (ended: string): void => zone.run(() => follow(ended));

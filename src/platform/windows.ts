@@ -35,7 +35,7 @@ export function downloadText(name: string, type: string, text: string): void {
 
 let handOver: (file: Promise<File>) => unknown;
 
-/** Where a download or a report would take the app's place, `action` gets its file. */
+/** Sets the handler for downloads and reports where the app has only one window, which they would replace. */
 export const onFile = (action: typeof handOver): unknown => (handOver = action);
 
 /** Saves a file under the name that its server gives it, or under the given one; the page stays open. */
@@ -53,14 +53,15 @@ async function fetchFile(address: string, name: string, request?: RequestInit): 
   const [, given = address.replace(/.*[=/]/, '')] =
     /filename="?([^";]+)/.exec(answer.headers.get('content-disposition') ?? '') ?? [];
   const held = await answer.blob();
-  // A report has the name of its script.
+  // Without a name of its own, a report is called after its script. The ending ".php" would keep devices from opening
+  // it.
   const own = decodeURIComponent(given).replace(/\.php$/, held.type.includes('pdf') ? '.pdf' : '.html');
   return new File([held], name || own, { type: held.type });
 }
 
 let restarting = false;
 
-/** Starts the app anew by itself: then the browser needn't ask whether its user wants to leave. */
+/** Reloads the app, or opens it at another address, without the browser's question whether to leave. */
 export function restart(address: string | URL = location.href, way: 'replace' | 'assign' = 'replace'): void {
   restarting = true;
   if (String(address) === location.href) location.reload();
@@ -75,13 +76,14 @@ const leadsOutside = (target: EventTarget): boolean =>
 
 const losing: (() => boolean)[] = [];
 
-/** Whether a new start would cost something now. A phone's browser may not ask before that. */
+/** Whether a reload would lose unsaved work. The app checks this itself, since browsers on phones may not ask. */
 export const wouldLose = (): boolean => losing.some(loses => loses());
 
-/** The browser asks in its own words before a reload or the closed tab costs something. */
+/** Makes the browser ask before a reload or a closed tab while `loses` returns true. */
 export function askBeforeUnload(loses: () => boolean): void {
   losing.push(loses);
-  // A tapped phone number leaves the page open, and yet some browsers announce its end, before the tap is over.
+  // A tapped phone number leaves the page open, but some browsers fire `beforeunload` for it, while the click is
+  // handled.
   const notice = (event: Event): void => {
     calling = event.composedPath().some(leadsOutside);
     if (calling) setTimeout(() => (calling = false));
@@ -90,17 +92,17 @@ export function askBeforeUnload(loses: () => boolean): void {
   addEventListener('beforeunload', event => {
     if (restarting || calling || !loses()) return;
     event.preventDefault();
-    // Older browsers ask only for this.
+    // Older browsers ask only if this is set.
     event.returnValue = true;
   });
 }
 
-/** Whether the page is the one on screen. The app may stand below a path of its server. */
+/** Whether this page is on screen. The app may be served below a path, so the address is resolved first. */
 export const isShown = (page: string): boolean => location.pathname === new URL(page, document.baseURI).pathname;
 
 /**
- * Tells later whether its user is still on the page where it was called: what a slow answer opens, or leads to, must not
- * take him out of the next one.
+ * Returns a function that tells whether the user is still on this page. Code that waits for a slow response checks it
+ * before it opens a dialog or another page, which would otherwise interrupt the user elsewhere.
  */
 export function staysHere(): () => boolean {
   const { pathname } = location;
@@ -110,8 +112,8 @@ export function staysHere(): () => boolean {
 export const openAddress = (address: string): void => void window.open(address, '_blank', 'noopener');
 
 /**
- * For a report whose rows must be asked first: a browser blocks a window that opens after the answer. So it opens at
- * once, within the tap, and closes again where nothing is printed into it.
+ * For a report whose rows must be requested first. Browsers block windows that open only after the response, so the
+ * window opens at once, within the tap, and closes again if nothing is printed into it.
  */
 export async function inReportWindow(print: (shown: Window | null) => Promise<boolean>): Promise<void> {
   const shown = openReportWindow();
@@ -129,7 +131,7 @@ function openReportWindow(): Window | null {
   try {
     if (shown?.location.href === 'about:blank') shown.document.body.textContent = 'Please Wait';
   } catch {
-    // It still shows a report of another address, which the new one will replace.
+    // The window still shows a report from another origin, whose address can't be read. The new report will replace it.
   }
   return shown;
 }

@@ -15,7 +15,7 @@ const take = (line: BillLine, { REM, LOTNO, EXPIRYDT }: BatchRow): void =>
 const enteredIn = ({ regrem, batchno, lotexpirydt }: BillLine): string =>
   JSON.stringify([regrem, batchno, lotexpirydt]);
 
-/** The batches of items that are sold by batch. */
+/** Loads, chooses and saves the batches of items that are sold by batch. */
 @Injectable()
 export class Batches {
   private readonly user = inject(UserService);
@@ -24,9 +24,9 @@ export class Batches {
   private readonly key = new SaveKey();
 
   viewLotList: BatchRow[] = [];
-  /** The highest serial that a batch has; a new one goes out with it. */
+  /** The highest serial number of all batches, as the server reported it. A new batch is saved with it. */
   lotsno?: string | number;
-  /** The tab that every line's sheet opens with. */
+  /** The tab with which the detail sheet of a line opens. */
   segment_detail: 'product' | 'detail' = 'product';
 
   async callLotLis_once(): Promise<void> {
@@ -42,7 +42,7 @@ export class Batches {
     this.lotsno = MAXSNO?.[0]?.MAXSNO ?? this.lotsno;
   }
 
-  /** Gives the line its item's latest batch; in mode "open" the user may choose another one. */
+  /** Fills in the latest batch of the line's item. In mode "open" the user can then choose another one. */
   async callLotList(line: BillLine, mode: 'open' | 'close'): Promise<void> {
     if (line.LOT_BASED !== 'Y') return;
     const before = enteredIn(line);
@@ -54,7 +54,7 @@ export class Batches {
     if (!answer.DATA.length) return this.user.showtoast('No Batch defined.');
     const typed = line.batchno ?? '';
     const latest = answer.DATA.reduce((last, batch) => (num(batch.SNO) >= num(last.SNO) ? batch : last));
-    // A new batch, as it is typed while the answer is on its way, stays.
+    // In mode "close", a batch that the cashier typed while the request was running stays.
     if (mode === 'open' || enteredIn(line) === before) take(line, latest);
     if (mode === 'open') await this.searchList(line, typed);
   }

@@ -2,7 +2,7 @@ import { bare } from '../platform/money';
 import type { PosItem } from '../session/rows/pos';
 import { Amount, num, Priced } from './bill-math';
 
-/** The columns of the product that its line takes over as they are. */
+/** The columns that are copied unchanged from a product to its line. */
 const taken = [
   ...([
     'NAME',
@@ -22,17 +22,17 @@ const taken = [
 
 type Taken = Pick<PosItem, Exclude<(typeof taken)[number], keyof Priced>>;
 
-/** One line of a bill. A line without a name is an entry line: the next product goes into it. */
+/** One line of a bill. A line without a name is an entry line, which the next picked product fills. */
 export interface BillLine extends Taken, Priced {
   QNTY: Amount;
   RATE: Amount;
-  /** The price column of the product from which the rate came. */
+  /** The price column of the product that the rate was taken from. */
   column?: RateColumn;
-  /** The rate with its taxes, as shown and typed, on a line whose rate includes them. */
+  /** The rate including taxes, as shown and typed. Only lines whose rate includes taxes have it. */
   DX_RATE?: Amount;
   orgamt?: number;
   regrem?: string | null;
-  /** What the cashier typed himself: only that may become the product's own. */
+  /** Whether the cashier typed the rate or the remark. Only typed values are written back to the product. */
   typedRate?: boolean;
   typedRemark?: boolean;
   /** "Y" once the parts of a set were chosen. */
@@ -41,13 +41,13 @@ export interface BillLine extends Taken, Priced {
   accname?: string | null;
   TAGG_ITEM?: string | null;
   PGSHIFT?: Amount;
-  /** What came into stock and what was sold of it. */
+  /** The quantity that came into stock, and the quantity that was sold of it. */
   CURSTK?: Amount;
   CURSL?: Amount;
   batchno?: string | null;
   lotexpirydt?: string | null;
 
-  // What bill-math finds
+  // Computed by bill-math
   AMT: Amount;
   AMTAD?: string;
   c_sgst?: Amount;
@@ -65,17 +65,17 @@ export const blankLine = (): BillLine => ({ ALTCODE: '', CODE: '', NAME: '', UNI
 
 export const isInclusive = ({ VATCREDIT }: BillLine): boolean => VATCREDIT === 'Y';
 export const isSet = ({ SETQNTY }: Pick<PosItem, 'SETQNTY'>): boolean => num(SETQNTY) > 0;
-/** What the customer sees as the line's amount. */
+/** The line's amount as the customer sees it. */
 export const shownAmount = (line: BillLine): Amount => (isInclusive(line) ? line.amttax : line.AMT);
-/** What the line comes to without its discount. */
+/** The line's amount before its discount. */
 export const fullAmount = (line: BillLine): number => num(isInclusive(line) ? line.orgamt : line.AMT);
-/** Whether its discount is more than the line. The halves of a paisa that a rounding adds don't count. */
+/** Whether the discount exceeds the line's amount. Differences below one paisa come from rounding and don't count. */
 export const isOverdrawn = (line: BillLine): boolean =>
   Math.abs(num(line.DISCAMT)) - Math.abs(fullAmount(line)) > 0.009;
-/** The quantity in the unit in which the stock is kept. */
+/** The quantity, converted to the unit in which the stock is kept. */
 export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) * num(PGSHIFT);
 
-/** `column` is the price list that counts. What has no price in it comes without one, which Save then asks for. */
+/** Creates the line of a product. If its price in `column` is empty, the line has no rate, and Save asks for one. */
 export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLine {
   return {
     ...(Object.fromEntries(taken.map(name => [name, item[name]])) as Taken),
@@ -93,14 +93,14 @@ export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLin
   };
 }
 
-/** Which of a product's prices counts: the counter's own by its department, elsewhere that of the order's channel. */
+/** The price column of a retail counter's department, elsewhere of the delivery service. "RATE" if there is none. */
 export function rateColumn(retail: boolean, add_rate: string, home_del: string): RateColumn {
   if (retail) return add_rate === 'RATE1' || add_rate === 'RATE2' || add_rate === 'RATE3' ? add_rate : 'RATE';
   return home_del === 'SWIGGY' ? 'MP' : home_del === 'ZOMATO' ? 'CP' : 'RATE';
 }
 
-/** Whether a line is billed as its item's twin, whose code is negative. */
+/** Whether the line is billed as its item's twin, a second product with the same code, but negative. */
 const isTwin = ({ CODE }: BillLine): boolean => num(CODE) < 0;
 
-/** A twin's name has one mark more than its item's. Other names may have such a mark of their own. */
+/** The name of the item itself. Its twin's name has one more "#"; other names may contain that character, too. */
 export const ownName = (line: BillLine): string => (isTwin(line) ? line.NAME?.replace('#', '') : line.NAME) ?? '';

@@ -12,7 +12,7 @@ it.each([
 
 it.each<[string, Priced, object]>([
   [
-    'a percent off, and GST',
+    'GST and a percentage discount',
     { RATE: 250, QNTY: 3, DISCOUNT: 10, ...gst(6) },
     {
       AMT: 750,
@@ -25,12 +25,12 @@ it.each<[string, Priced, object]>([
     },
   ],
   [
-    'VAT, and a cess on it',
+    'VAT and a cess on it',
     { RATE: '80', QNTY: '2', ...vat(12.5, 4) },
     { AMTAD: '160.00', c_vat: '20.00', c_cess: '0.80', c_sgst: 0, amttax: '180.80' },
   ],
   [
-    'halves of a paisa',
+    'fractions of a paisa',
     { RATE: 33.33, QNTY: 3, ...gst(2.5) },
     { AMTAD: '99.99', c_sgst: '2.50', c_cgst: '2.50', amttax: '104.99' },
   ],
@@ -40,13 +40,13 @@ it.each<[string, Priced, object]>([
     { AMT: -120, DISCAMT: '-12.00', AMTAD: '-108.00', c_sgst: '-2.70', amttax: '-113.40', ratewithtaxes: 125 },
   ],
   [
-    'a percent that was emptied',
+    'an emptied discount percentage',
     { RATE: 45, QNTY: 1, DISCOUNT: '', DISCAMT: '5' },
     { DISCAMT: '0.00', AMTAD: '45.00' },
   ],
-])('taxes on top: %s', (_, line, amounts) => expect(exclusive(line)).toMatchObject(amounts));
+])('prices a line exclusive of tax: %s', (_, line, amounts) => expect(exclusive(line)).toMatchObject(amounts));
 
-it('a typed discount amount decides until the line is priced anew', () => {
+it('keeps a typed discount amount until the line is priced again', () => {
   const line = { RATE: 100, QNTY: 1, DISCAMT: '12.5', ...gst(6) };
   expect(exclusive(line, true)).toMatchObject({ AMTAD: '87.50', amttax: '98.00' });
   expect(exclusive(line)).toMatchObject({ DISCAMT: 0, AMTAD: '100.00' });
@@ -60,31 +60,31 @@ it.each<[string, Priced, object]>([
     { AMT: '100.00', RATE: '100.00', c_sgst: '9.00', c_cgst: '9.00', amttax: 118, ratewithtaxes: 118 },
   ],
   [
-    'a percent off',
+    'a percentage discount',
     { org_rate: 118, QNTY: 1, DISCOUNT: 10, ...gst(9) },
     { DISCAMT: '11.80', c_sgst: '8.10', AMT: '90.00', amttax: 106.2 },
   ],
-  ['a paisa left over', { org_rate: 100, QNTY: 1, ...gst(9) }, { RATE: '84.75', c_sgst: '7.63', AMT: '84.74' }],
+  ['a rounding difference', { org_rate: 100, QNTY: 1, ...gst(9) }, { RATE: '84.75', c_sgst: '7.63', AMT: '84.74' }],
   [
-    'a paisa left over of a discounted line',
+    'a rounding difference with a discount',
     { org_rate: 100, QNTY: 1, DISCOUNT: '5', ...gst(9) },
     { DISCAMT: '5.00', c_sgst: '7.25', c_cgst: '7.25', AMT: '80.50', AMTAD: '80.50' },
   ],
   [
-    'VAT, and a cess on it',
+    'VAT and a cess on it',
     { org_rate: 110, QNTY: 1, VATPERCENT: 5, CESS: 5 },
     { RATE: '100.00', c_vat: '5.00', c_cess: '0.25', AMT: '104.75' },
   ],
   [
-    'VAT, with a discount of just as much',
+    'VAT and an equal discount',
     { org_rate: 1292, QNTY: 1, DISCOUNT: 10, VATPERCENT: 12.5 },
     { c_vat: '129.20', AMT: '1033.60', amttax: 1162.8 },
   ],
   ['a typed discount amount', { org_rate: 100, QNTY: 3, DISCAMT: '10', ...gst(9) }, { amttax: 290 }],
   ['a return', { org_rate: 118, QNTY: -1, ...gst(9) }, { AMT: '-100.00', amttax: -118 }],
-  ['a return with an amount off', { org_rate: 118, QNTY: -1, DISCAMT: '18', ...gst(9) }, { amttax: -100 }],
-  ['no quantity: the rate stays', { org_rate: 118, QNTY: 0, RATE: '100.00', ...gst(9) }, { RATE: '100.00', amttax: 0 }],
-])('taxes within: %s', (_, line, amounts) => expect(inclusive(line)).toMatchObject(amounts));
+  ['a return with a discount amount', { org_rate: 118, QNTY: -1, DISCAMT: '18', ...gst(9) }, { amttax: -100 }],
+  ['no quantity (rate stays)', { org_rate: 118, QNTY: 0, RATE: '100.00', ...gst(9) }, { RATE: '100.00', amttax: 0 }],
+])('prices a line inclusive of tax: %s', (_, line, amounts) => expect(inclusive(line)).toMatchObject(amounts));
 
 it.each([
   ['25', '10', '10'],
@@ -92,7 +92,7 @@ it.each([
   ['', '10', ''],
   ['5', 0, 0],
   ['-10', '10', ''],
-])('all items get %s percent of at most %s: %s', (typed, limit, given) =>
+])('a discount of "%s" percent, at most %s, becomes "%s"', (typed, limit, given) =>
   expect(percentWithin(typed, limit)).toBe(given),
 );
 
@@ -103,11 +103,11 @@ it.each([
   [['-10.50'], '-10.00', '0.50'],
   [['-0.20'], '0.00', '0.20'],
   [[], '0.00', '0.00'],
-])('lines of %j make %s, rounded by %s', (amounts, gtotal, rnd) =>
+])('lines of %j total %s, rounded by %s', (amounts, gtotal, rnd) =>
   expect(totals(amounts.map(amttax => ({ amttax })))).toMatchObject({ gtotal, rnd }),
 );
 
-it('the sale amount is rounded at each line, the VAT not at all, and the tax takes both kinds', () => {
+it('rounds the sale amount per line, leaves VAT unrounded, and sums all taxes', () => {
   expect(totals([{ AMT: 0.125 }, { AMT: 0.125 }, { AMT: 0.125 }]).itm_tot).toBe(0.39);
   const taxed = totals([{ c_vat: '0.10' }, { c_vat: '0.20', c_cess: '0.01' }, { c_sgst: '2.50', c_cgst: '2.50' }]);
   expect(taxed).toMatchObject({ vat_tot: 0.30000000000000004, cess_tot: '0.01', sgst_tot: '2.50', tot_tax: 5.31 });

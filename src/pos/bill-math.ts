@@ -1,12 +1,12 @@
 import { numeric } from '../platform/money';
 
 /**
- * What a bill comes to, to the paisa. Amounts travel as texts of two decimals: each is rounded where it stands here, and
- * nowhere else.
+ * An amount of a bill, typed or computed. Most computed ones are texts with two decimals. It matters where this file
+ * rounds them: other places would change totals by a paisa.
  */
 export type Amount = string | number | null | undefined;
 
-/** An empty or unreadable value counts as nothing. */
+/** Reads an amount as a number. Empty and unreadable values count as 0. */
 export const num = numeric;
 
 export function fixed2(value: number): string {
@@ -18,11 +18,11 @@ const rounded = (value: number): number => Number(fixed2(value));
 const share = (amount: number, percent: Amount): string => fixed2((amount * num(percent)) / 100);
 const sum = (...amounts: Amount[]): number => amounts.reduce<number>((total, amount) => total + num(amount), 0);
 
-/** What the price of a line depends on. */
+/** The fields that the price of a line depends on. */
 export interface Priced {
   QNTY?: Amount;
   RATE?: Amount;
-  /** The unit's price with its taxes, on a line whose rate includes them. */
+  /** The price of one unit including taxes. Only lines whose rate includes taxes have it. */
   org_rate?: Amount;
   DISCOUNT?: Amount;
   DISCAMT?: Amount;
@@ -32,10 +32,10 @@ export interface Priced {
   CGST?: Amount;
 }
 
-/** Whether a percent was given, be it "0". The plain number 0 stands for none. */
+/** Whether a percent was given, even if it is "0". The number 0 means that none was given. */
 export const hasPercent = (percent: Amount): boolean => percent != null && percent !== '' && percent !== 0;
 
-/** The taxes on a net amount: either VAT, and a cess on the VAT, or the two halves of GST. */
+/** The taxes on a net amount: either VAT with a cess on the VAT, or the two halves of GST. */
 function taxes(net: Amount, line: Priced) {
   const none = { c_vat: 0, c_cess: 0, c_sgst: 0, c_cgst: 0, c_igst: 0 };
   if (num(line.VATPERCENT)) {
@@ -45,16 +45,19 @@ function taxes(net: Amount, line: Priced) {
   return { ...none, c_sgst: share(num(net), line.SGST), c_cgst: share(num(net), line.CGST) };
 }
 
-/** A unit's rate with its taxes, in whole units of money. Without a quantity, or with VAT, there is none. */
+/** The rate of one unit with its taxes, in whole units of money. Lines without a quantity or with VAT have none. */
 function unitPrice(line: Priced, rate: Amount, { c_cgst, c_sgst }: ReturnType<typeof taxes>) {
   if (!num(line.QNTY) || num(line.VATPERCENT)) return {};
   return { ratewithtaxes: Math.round(num(rate) + sum(c_cgst, c_sgst) / num(line.QNTY)) };
 }
 
-/** An amount typed as a discount. On a return, whose amounts are all negative, it lowers what is paid back. */
+/** Gives a typed discount the sign of the amount: on a return, whose amounts are negative, it reduces the refund. */
 const typedOn = (amount: number, typed: Amount): Amount => (num(typed) * amount < 0 ? -num(typed) : typed);
 
-/** A line whose rate excludes the taxes. An amount typed as its discount holds only while nothing else of it changes. */
+/**
+ * Computes a line whose rate excludes taxes. The discount follows from the percent, unless `typedDiscount` is set: then
+ * the typed amount counts. It is lost as soon as the line is computed again without `typedDiscount`.
+ */
 export function exclusive(line: Priced, typedDiscount = false) {
   const AMT = num(line.RATE) * num(line.QNTY);
   const ofPercent = line.DISCOUNT == null || line.DISCOUNT === 0 ? 0 : share(AMT, line.DISCOUNT);
@@ -66,8 +69,8 @@ export function exclusive(line: Priced, typedDiscount = false) {
 }
 
 /**
- * A line whose rate includes the taxes: what the customer pays is fixed, and the net amount is found backwards. It takes
- * up what the roundings leave, so that net and taxes always make the price again.
+ * Computes a line whose rate includes taxes. The customer's price is fixed, and the net amount is derived from it. The
+ * net amount absorbs rounding differences, so that net amount and taxes always add up to the price.
  */
 export function inclusive(line: Priced) {
   const orgamt = num(line.org_rate) * num(line.QNTY);
@@ -84,22 +87,22 @@ export function inclusive(line: Priced) {
   return { orgamt, DISCAMT, AMT, AMTAD: AMT, ...tax, amttax, RATE, ...unitPrice(line, RATE, tax) };
 }
 
-/** What a discount comes to: what was typed, or the most that may be given. */
+/** Limits a typed discount to the highest one that may be given. */
 export const discountWithin = (typed: Amount, limit: Amount): Amount => (num(typed) > num(limit) ? limit : typed);
 
-/** The same for a percent. Below 0 it would raise the price. */
+/** Limits a typed percent in the same way. A negative percent would raise the price, so it is removed. */
 export const percentWithin = (typed: Amount, limit: Amount): Amount =>
   num(typed) < 0 ? '' : discountWithin(typed, limit);
 
-/** The amounts of a line that its bill adds up. */
+/** The amounts of a line that are summed up for the bill. */
 type Summed = Partial<
   Record<'AMT' | 'DISCAMT' | 'amttax' | 'c_sgst' | 'c_cgst' | 'c_igst' | 'c_cess' | 'c_vat', Amount>
 >;
 
-/** The bill's totals. The grand total is in whole units of money; `rnd` is what that adds or takes. */
+/** The totals of the bill. The grand total is rounded to whole units of money, and `rnd` is the difference. */
 export function totals(lines: Summed[]) {
   const of = (column: keyof Summed): number => sum(...lines.map(line => line[column]));
-  // Binary fractions add up to a little less than a half: 8.50 must not become 8 in one order of the lines and 9 in another.
+  // Floating-point sums can end just below a half: 8.50 would become 8 or 9, depending on the order of the lines.
   const exact = Number(of('amttax').toFixed(6));
   const whole = Math.round(exact);
   return {

@@ -8,7 +8,7 @@ type Named = Pick<Bill, 'srchTerm' | 'gstin' | 'state' | 'add1' | 'add2' | 'pm_p
 const filled = (texts: { [key in keyof Named]: string | null | undefined }): Named =>
   Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text ?? ''])) as Named;
 
-/** A bill has room for two lines of an address: a party's first and third, which name street and town. */
+/** A bill has only two address lines. They get the party's first and third, which contain the street and the town. */
 export const partyFields = ({ PARTY, GSTIN, STATE, ADD1, ADD3, PHONE }: PartyRow): Named =>
   filled({ srchTerm: PARTY, gstin: GSTIN, state: STATE, add1: ADD1, add2: ADD3, pm_phno: PHONE });
 
@@ -19,15 +19,15 @@ export const pickedFields = ({ party, gstin, state, add, add3, phone }: PickedPa
 export const applyParty = (bill: Bill, party: Named): void =>
   bill.write({ ...party, manual_party: 'N', ofBank: false, slt_party: 'Select Party' });
 
-/** Makes it out to somebody whom the party master doesn't know. */
+/** Makes the bill out to a name that isn't in the party master. */
 export const applyUnknown = (bill: Bill, srchTerm: string): void =>
   bill.write({ srchTerm, manual_party: 'Y', ofBank: false });
 
-/** Makes it out to nobody: "CASH", or "" for a credit bill that wants a party. */
+/** Removes the customer from the bill. A credit bill needs a party, so its name becomes "" instead of "CASH". */
 export const applyNobody = (bill: Bill, srchTerm: 'CASH' | '' = 'CASH'): void =>
   applyParty(bill, { srchTerm, gstin: '', state: '', add1: '', add2: '', pm_phno: '' });
 
-/** A card payment names its bank; where there is no customer, the bill is made out to the bank's account. */
+/** Enters the bank of a card payment. A bill without a customer is made out to the bank's account. */
 export function applyBank(bill: Bill, { PARTY, GSTIN, STATE, ADD1, ADD2, CARDNAME, CARDBANK }: BankRow): void {
   bill.rm1 = CARDNAME ?? '';
   bill.bankname = CARDBANK ?? '';
@@ -36,7 +36,7 @@ export function applyBank(bill: Bill, { PARTY, GSTIN, STATE, ADD1, ADD2, CARDNAM
   bill.ofBank = true;
 }
 
-/** Without the card its bank goes, and the party that came with it. */
+/** Removes the bank when the card payment is cancelled, and also the bill's party if that was the bank's account. */
 export function dropBank(bill: Bill): void {
   bill.rm1 = bill.bankname = '';
   if (bill.ofBank) applyNobody(bill);

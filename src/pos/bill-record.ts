@@ -8,12 +8,12 @@ import type { Masters } from './masters';
 
 type Row = Record<string, unknown>;
 
-/** Columns of the service's bill tables that this counter doesn't fill. */
+/** Columns of the server's bill tables that this counter leaves empty. */
 const empty = (names: string): Row => Object.fromEntries(names.split(' ').map(name => [name, '']));
-/** A discount of nothing goes out empty. */
+/** A discount of 0 is sent as an empty text. */
 const given = (value: unknown): unknown => value || '';
 const set = (value: unknown): unknown => value ?? '';
-/** Some amounts are numbers, and texts on other lines; none has more than two decimals. */
+/** Amounts are numbers on some lines and texts with two decimals on others. Only the numbers need rounding. */
 const rounded = (amount: Amount): Amount => (typeof amount === 'number' ? Number(fixed2(amount)) : amount);
 
 function itemRow(line: BillLine, place: number): PosBillItem {
@@ -59,7 +59,7 @@ function itemRow(line: BillLine, place: number): PosBillItem {
   };
 }
 
-/** How a bill is booked: a credit bill goes to a dealer who may not be registered. */
+/** The tax heads under which the bill is booked. Credit bills count as sales to unregistered dealers. */
 const taxHeads = ({ isCredit }: Pick<Bill, 'isCredit'>) => ({
   remark: `${isCredit ? 'Unregistered' : 'Registered'} Dealer ( Within State )`,
   execcno: 'INSTATE',
@@ -125,7 +125,7 @@ function totalsRow(bill: Bill): Row {
   };
 }
 
-/** The bill as the service books it. `dt` is the date of business, which may lag behind the calendar's. */
+/** Converts the bill to the server's format. `dt` is the business date, which may lag behind the calendar date. */
 export function billRecord(bill: Bill, user: UserService, deptcode: string, dt: string, now = new Date()): PosBill {
   return {
     mydb: 'O',
@@ -174,7 +174,7 @@ export function billRecord(bill: Bill, user: UserService, deptcode: string, dt: 
   };
 }
 
-/** The bill with what travels beside it, to be sent at once or to wait in the queue. */
+/** Adds the parameters of the request to the bill, which is then sent at once or stored in the queue. */
 export function queueEntry(record: PosBill, bill: Bill, { pos_payment, chk3 }: Masters): PosQueueEntry {
   const length = record.i_data?.length ?? 0;
   const plain = !bill.retail && !bill.restaurant && !bill.packing;

@@ -5,18 +5,18 @@ import { UserService } from '../session/user/user.service';
 import { BillLine, blankLine } from './bill-line';
 import { Amount, totals } from './bill-math';
 
-/** Everything that belongs to one bill, with what it starts with: no field of one bill reaches the next. */
+/** All fields of a bill with their initial values. `reset` replaces them all, so that nothing reaches the next one. */
 class BillFields {
-  // Lines: entry lines first, then the newest on top
+  // Lines: blank entry lines first, then the products, the newest on top
   lists: BillLine[] = [blankLine()];
-  /** The line whose detail covers the page. */
+  /** The line whose detail sheet covers the page. */
   close_pop?: BillLine = undefined;
 
-  // Discounts: the percent for all items, and the password that opens the fields
+  // Discounts: the percent for all items, and the password that unlocks the discount fields
   tax: Amount = '';
   disc_pass = '';
 
-  // Who buys
+  // Customer
   srchTerm = 'CASH';
   gstin = '';
   state = '';
@@ -24,17 +24,17 @@ class BillFields {
   add2 = '';
   pm_phno = '';
   manual_party: 'Y' | 'N' = 'N';
-  /** The party is the account of a card payment, not a customer. */
+  /** Whether the party is the bank account of a card payment instead of a customer. */
   ofBank = false;
   slt_party = 'Select Party';
 
-  // How it is paid
+  // Payment
   cshcred = '';
   chasis = 'CA';
   card = false;
   gcash = 0;
   gcard = 0;
-  /** What the cashier has typed himself, into one of the two boxes. */
+  /** The amount that the cashier typed into the cash box or the card box. The other box gets the rest. */
   typedCash = 0;
   typedCard = 0;
   gbal = 0;
@@ -49,27 +49,30 @@ class BillFields {
   gcash_cardcode = '';
   g_cshcrd_v: 'INVALID' | 'VALID' | 'BAL LOW' = 'INVALID';
 
-  // What kind of bill it is
+  // Kind of bill
   home_del = 'DINE IN';
   appname = 'DINE IN';
   prfsbi = '';
   todt = today();
 
-  // Which panel stands in for the lines
+  // Panels that are shown instead of the lines
   cashcard_detail = false;
   ctg_div = false;
 
-  // Its save
-  /** The bill's own number, from its first save on. */
+  // Saving
+  /** The bill's local number, assigned when it is first saved. */
   SNO_LOCAL?: number = undefined;
-  /** By which it is known: sent again, and from a duplicated tab. Two tills may make a bill in the same millisecond. */
+  /**
+   * Identifies the bill when it is sent again or from a duplicated tab. `SNO_LOCAL` isn't enough for that, because two
+   * tills may create a bill in the same millisecond.
+   */
   SAVE_KEY = newKey();
   show_save_load = false;
-  /** The service has it. Until the next bill begins, nothing may save it again. */
+  /** Whether the server has the bill. It can't be saved again before the next bill begins. */
   saved = false;
 }
 
-/** The bill at the counter, and the counter's mode. */
+/** The open bill, and the mode of the counter. */
 @Injectable()
 export class Bill extends BillFields {
   private readonly user = inject(UserService);
@@ -84,7 +87,7 @@ export class Bill extends BillFields {
     this.sumUp();
   }
 
-  /** The bill as it stands, but for what only this moment shows, and for the password: it is written down nowhere. */
+  /** The fields to store: without the state of the screen, and without the password, which must not be stored. */
   get fields(): Partial<BillFields> {
     const names = Object.keys(new BillFields()) as (keyof BillFields)[];
     const now = { close_pop: undefined, show_save_load: false, disc_pass: '' };
@@ -105,7 +108,7 @@ export class Bill extends BillFields {
     this.chasis = this.cshcred === 'CREDIT' ? 'CR' : 'CA';
   }
 
-  /** The service label of the counter's mode. A packing counter gets its department's. */
+  /** Sets `home_del` to the label of the counter's mode. A packing counter uses the label of its department. */
   takeLabel(): void {
     if (this.packing) return;
     if (this.restaurant) this.home_del = 'RESTAURANT';
@@ -140,7 +143,7 @@ export class Bill extends BillFields {
   get isCredit(): boolean {
     return this.cshcred === 'CREDIT';
   }
-  /** Whether nobody is named on it. */
+  /** Whether the bill names no customer. */
   get isWalkIn(): boolean {
     return ['', 'CASH'].includes(this.srchTerm);
   }

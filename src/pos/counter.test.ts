@@ -22,7 +22,7 @@ const named = { PARTY: 'HDFC', GSTIN: 'G2', CARDNAME: 'Visa', CARDBANK: 'HDFC', 
 
 describe('the counter', () => {
   let server: ReturnType<typeof localServer>;
-  /** What happens to requests of a script instead of an answer. */
+  /** What happens to the requests of a script, instead of a response. */
   let fates: Record<string, 'lost' | 'never'>;
 
   const meddle = (request: HttpRequest<unknown>, next: HttpHandlerFn) => {
@@ -67,7 +67,7 @@ describe('the counter', () => {
   });
   afterEach(() => void vi.useRealTimers());
 
-  it('counts one item on one line, the newest on top, at the rate of the department', () => {
+  it("puts equal items on one line, newest on top, at the department's rate", () => {
     const { bill, lines, masters, item } = open();
     masters.add_rate = 'RATE2';
     for (const CODE of ['1', '2', '1']) lines.passdata(item({ CODE, NAME: `Item ${CODE}`, RATE2: '50' }));
@@ -77,7 +77,7 @@ describe('the counter', () => {
       ['Item 2', '1', '50'],
       ['Item 1', 2, '50'],
     ]);
-    // Goods by weight: no binary residue, and no gram less.
+    // Goods that are sold by weight: the quantity has no binary residue and loses no gram.
     bill.lists[2].QNTY = '1.305';
     lines.del(bill.lists[2]);
     expect(bill.lists[2].QNTY).toBe(0.305);
@@ -88,7 +88,7 @@ describe('the counter', () => {
     expect(bill.noofitems).toBe(0);
   });
 
-  it('keeps Save locked while any stock answer is open, but neither picks nor amounts', async () => {
+  it('locks Save, but not the lines, while a stock response is pending', async () => {
     const { bill, lines, item, said } = open({ newstock: 'Y' });
     const counted = { CALSTOCK: 'Y', CODE: '505', NAME: 'Flour #2', RATE: '10', CURSTK: '5', CURSL: '2' };
     lines.passdata(item(counted));
@@ -107,7 +107,7 @@ describe('the counter', () => {
     expect([said, lines.disabled_kot]).toEqual([['Only 3 is available of Flour #2'], false]);
   });
 
-  it('bills a tagged item as its twin while the stock lasts', async () => {
+  it('bills an item under its negative code while the tagged stock lasts', async () => {
     const { bill, lines, item } = open({ newstock: 'N' });
     lines.passdata(item({ CALSTOCK: 'Y' }));
     await tick();
@@ -148,7 +148,7 @@ describe('the counter', () => {
       bill.gcash_cardno = number;
       payment.get_cshcrd();
     };
-  /** The list of the banks comes late: until then the cashier goes on. */
+  /** The list of the banks takes long to arrive, and the cashier continues in the meantime. */
   const whileBanksCome =
     (step: Steps): Steps =>
     async parts => {
@@ -164,150 +164,150 @@ describe('the counter', () => {
 
   it.each<[string, Steps[], object]>([
     [
-      'cash, with change',
+      'in cash, with change',
       [({ payment }) => payment.calcash('200', 'cash')],
       { gcash: 200, gcard: 0, gbal: 50, bal: '50.00' },
     ],
     [
-      'no change of a former total',
+      'in cash, and without change once 30 are added',
       [({ payment }) => payment.calcash('200', 'cash'), add('30')],
       { gcash: 180, gbal: 0, bal: '0.00', amtrec: '180.00' },
     ],
     [
-      'cash on a plain counter: it stays as typed',
+      'in cash, which stays as typed on a plain counter',
       [plain, ({ payment }) => payment.calcash('150', 'cash'), add('30')],
       { gcash: 150, gcard: 0, gbal: 0, bal: '-30.00', amtrec: 150 },
     ],
     [
-      'too much by card',
+      'but not 180 by card',
       [({ payment }) => payment.calcash('180', 'card')],
       { gcash: 0, gcard: 0, gbal: 0, amtrec: 0, bal: '0.00' },
     ],
     [
-      'all by card, made out to the bank',
+      'all by card, billed to the bank',
       [oneBank, ({ payment }) => payment.card_val(true)],
       { gcard: 150, gcash: 0, chasis: 'CD', srchTerm: 'HDFC', gstin: 'G2', rm1: 'Visa' },
     ],
     [
-      'all by card, which was tapped twice before the banks came',
+      'all by card, also if tapped twice before the banks loaded',
       [whileBanksCome(card(false))],
       { card: true, gcard: 150, gcash: 0, srchTerm: 'HDFC', rm1: 'Visa' },
     ],
     [
-      'in cash that was typed before the banks came, and not from a bank',
+      'in cash if typed before the banks loaded, without a bank',
       [whileBanksCome(cash('200'))],
       { card: false, gcard: 0, gcash: 200, gbal: 50, srchTerm: 'CASH', rm1: '' },
     ],
     [
-      'by card and back',
+      'in cash after the card was unticked',
       [oneBank, ({ payment }) => payment.card_val(true), ({ payment }) => payment.card_val(false)],
       { gcard: 0, gcash: 150, chasis: 'CA', srchTerm: 'CASH', gstin: '', rm1: '' },
     ],
     [
-      'a customer stays a customer',
+      'by card, and keeps the customer',
       [oneBank, ({ bill }) => applyParty(bill, kapoor), ({ payment }) => payment.card_val(true)],
       { srchTerm: 'Kapoor', gstin: 'G1', add1: 'A', bankname: 'HDFC' },
     ],
     [
-      'a split follows the total',
+      'partly by card, and an added 30 in cash',
       [oneBank, ({ payment }) => payment.calcash('100', 'card'), card(true), add('30')],
       { gcard: 100, gcash: 80, amtrec: '180.00' },
     ],
     [
-      'in cash, and by card what comes on top',
+      'in cash, and an added 30 by card',
       [plain, oneBank, ({ payment }) => payment.calcash('150', 'cash'), add('30'), card(true)],
       { gcash: 150, gcard: 30, amtrec: '180.00' },
     ],
     [
-      'in cash what was typed, and by card the rest: also what comes on top',
+      'as 50 in cash and the rest by card, including an added 30',
       [oneBank, cash('50'), card(true), add('30')],
       { gcash: 50, gcard: 130, amtrec: '180.00' },
     ],
     [
-      'in cash what was typed, also where a quantity is typed anew',
+      'as 50 in cash and the rest by card, also after a new quantity',
       [oneBank, cash('50'), card(true), quantity(''), quantity('2')],
       { card: true, gcash: 50, gcard: 250 },
     ],
     [
-      'in cash what was typed, also where no bank was chosen at first, and the card was taken back',
+      'as 50 in cash and the rest by card, also if the card was unticked meanwhile',
       [cash('50'), card(true), oneBank, card(true), card(false), card(true)],
       { gcash: 50, gcard: 100, bankname: 'HDFC' },
     ],
     [
-      'all by card, which was ticked, taken back and ticked again',
+      'all by card, if ticked, unticked and ticked again',
       [plain, oneBank, card(true), card(false), add('30'), card(true)],
       { gcash: 0, gcard: 180, amtrec: '180.00' },
     ],
     [
-      'all by card, whose whole amount was typed, also what comes on top',
+      'all by card with a typed amount, including an added 30',
       [plain, oneBank, ({ payment }) => payment.calcash('150', 'card'), card(true), add('30')],
       { gcash: 0, gcard: 180 },
     ],
     [
-      'by card, to which a return goes back',
+      'by card, and refunds a return to it',
       [oneBank, card(true), quantity('-1')],
       { gcash: 0, gcard: -150, gbal: 0, bal: '0.00' },
     ],
     [
-      'by card, and after all in cash',
+      'in cash after switching back from card',
       [plain, byPanel, oneBank, card(true), ({ payment }) => payment.cred('CASH')],
       { card: false, gcash: 150, gcard: 0 },
     ],
     [
-      'all by card on the panel, which follows the total',
+      'all by card on the payment panel, including an added 30',
       [byPanel, oneBank, card(true), add('30')],
       { gcard: 180, gcash: 0 },
     ],
     [
-      'by card on the panel and back',
+      'in cash after the card was unticked on the payment panel',
       [byPanel, oneBank, card(true), card(false)],
       { gcard: 0, gcash: 150, srchTerm: 'CASH' },
     ],
     [
-      'by a card whose amount is emptied: in cash, and not from the bank',
+      'in cash without a bank after the card amount was emptied',
       [byPanel, oneBank, card(true), ({ payment }) => (payment.calcash('', 'card'), payment.leaveCard())],
       { card: false, gcash: 150, srchTerm: 'CASH', bankname: '' },
     ],
     [
-      'credit after picking',
+      'on credit, chosen after the items',
       [({ payment }) => payment.cred('CREDIT')],
       { chasis: 'CR', srchTerm: '', amtrec: '150.00', gcash: 0, card: false },
     ],
     [
-      'a cash card, found by its phone',
+      'by cash card, found by its phone',
       [cashCard('9811100001')],
       { g_cshcrd_v: 'VALID', gcash_cardno: '5001', gcash_cardamt: 150, gcash: 0, gcard: 0 },
     ],
     [
-      'in cash, where none of the two cash cards with the typed phone is picked',
+      'in cash if neither of two cash cards with the typed phone is picked',
       [
         ({ masters }) => (masters.cashcard_list[1].PHNO = '98111 00001'),
         parts => (void cashCard('9811100001')(parts), expect(parts.lines.disabled_kot).toBe(true)),
       ],
       { g_cshcrd_v: 'INVALID', gcash_cardno: '', gcash: 150 },
     ],
-    ['a cash card, which follows the total', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],
+    ['by cash card, including an added 30', [cashCard('5001'), add('30')], { gcash_cardamt: 180, gcash: 0 }],
     [
-      'a cash card, then one that nobody has',
+      'in cash after an unknown cash card was entered',
       [cashCard('5001'), cashCard('77')],
       { g_cshcrd_v: 'INVALID', gcash_cardcode: '', gcash_cardamt: 0, gcash: 150 },
     ],
     [
-      'in cash after all, once the cash card’s amount is emptied',
+      'in cash after the cash card amount was emptied',
       [cashCard('5001'), ({ payment }) => payment.cashCardAmount('')],
       { gcash_cardamt: 0, gcash: 150 },
     ],
     [
-      'a cash card, which the next customer doesn’t have: his 30 are paid in cash',
+      'by cash card, and 30 from the next customer in cash',
       [cashCard('5001'), emptied, add('30')],
       { gcash_cardno: '', gcash_cardcode: '', gcash_cardamt: 0, gcash: 30 },
     ],
     [
-      'by card, and from the next customer 30 in cash',
+      'by card, and 30 from the next customer in cash',
       [byPanel, oneBank, card(true), emptied, add('30')],
       { card: false, gcard: 0, gcash: 30, srchTerm: 'CASH', bankname: '' },
     ],
-    ['a cash card without enough', [cashCard('5002')], { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 }],
+    ['in cash if a cash card is too low', [cashCard('5002')], { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 }],
   ])('takes 150 %s', async (_, steps, paid) => {
     const parts = open();
     for (const step of [add('150'), ...steps]) await step(parts);
@@ -315,7 +315,7 @@ describe('the counter', () => {
   });
 
   it.each<[string, Steps[], string]>([
-    ['a credit bill for nobody', [({ payment }) => payment.cred('CREDIT')], 'Select Party'],
+    ['a credit bill without a party', [({ payment }) => payment.cred('CREDIT')], 'Select Party'],
     [
       'a line without a quantity',
       [({ bill, lines }) => ((bill.lists[0].QNTY = ''), lines.amt(bill.lists[0]))],
@@ -323,9 +323,9 @@ describe('the counter', () => {
     ],
     ['the lower of two faulty lines', [add('0'), ({ bill }) => (bill.lists[1].HSNTRSNO = null)], 'HSN cannot be null'],
     ['too little cash', [({ bill }) => (bill.gcash = 100)], 'Enter Cash'],
-    ['the cash of a former total', [plain, ({ payment }) => payment.calcash('150', 'cash'), add('30')], 'Enter Cash'],
+    ['cash for an earlier total', [plain, ({ payment }) => payment.calcash('150', 'cash'), add('30')], 'Enter Cash'],
     [
-      'an item without a price in its list',
+      'an item without a price',
       [({ lines, item }) => lines.passdata(item({ NAME: 'New', RATE: null }))],
       'Enter Rate for New',
     ],
@@ -335,12 +335,12 @@ describe('the counter', () => {
       'You are required to select card.',
     ],
     [
-      'a discount for nobody, where the company wants a name',
+      'a discount without a customer, if one is required',
       [({ masters }) => (masters.cust_chk = 'Y'), ({ lines, bill }) => lines.get_discount(bill.lists[0], '10')],
       'Select Customer',
     ],
     [
-      'a line that was lowered below its discount',
+      'a rate below the discount of its line',
       [
         ({ user }) => (user.rate_editable = 'Y'),
         ({ lines, item }) => lines.passdata(item({ NAME: 'Oil', RATE: '118', VATCREDIT: 'Y' })),
@@ -355,7 +355,7 @@ describe('the counter', () => {
       'Bill date cannot be less than maximum bill date',
     ],
     [
-      'a stock that is short, where that forbids it',
+      'more than the stock, if that is forbidden',
       [
         ({ user }) => (user.newstock = 'Y'),
         ({ masters }) => (masters.stockchk = 'NOSAVE'),
@@ -363,7 +363,7 @@ describe('the counter', () => {
       ],
       'Only 1 is available of At 150',
     ],
-  ])('refuses %s, and can be saved once that is mended', async (_, steps, message) => {
+  ])('refuses %s, and leaves Save enabled', async (_, steps, message) => {
     const parts = open();
     for (const step of [add('150'), ...steps]) await step(parts);
     const next = vi.fn();
@@ -374,7 +374,7 @@ describe('the counter', () => {
     expect(next).not.toHaveBeenCalled();
   });
 
-  it('where a panel takes the payment, an amount may go by card without naming one', async () => {
+  it('accepts a card amount without a named card on the payment panel', async () => {
     const parts = open();
     for (const step of [add('150'), byPanel]) step(parts);
     parts.payment.calcash('100', 'cash');
@@ -382,7 +382,7 @@ describe('the counter', () => {
     expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
   });
 
-  it('where rates may be changed, a sale writes only what was typed', async () => {
+  it('saves only typed rates and remarks to the item list', async () => {
     const parts = open({ mod_rate: 'Y' });
     const { company } = server;
     company.login['mod_rate'] = 'Y';
@@ -391,7 +391,7 @@ describe('the counter', () => {
     const lineOf = ({ NAME }: PosItem) => parts.bill.lists.find(line => line.NAME === NAME) ?? parts.bill.lists[0];
     parts.lines.get_rate(lineOf(priced), '45');
     parts.lines.get_remark(lineOf(noted), 'Fragile');
-    // Meanwhile a colleague has changed all three prices.
+    // A colleague has changed all three prices in the meantime.
     for (const item of company.items) item.RATE = '99';
     await parts.saving.save(vi.fn());
     await tick(60);
@@ -403,12 +403,12 @@ describe('the counter', () => {
     ]);
   });
 
-  it('a bill whose answer was lost is kept once, as it was sent last', async () => {
+  it('stores a bill once, as last sent, after its response was lost', async () => {
     const parts = open();
     add('150')(parts);
     const next = vi.fn(() => parts.bill.reset());
     fates['P_pos_v2app.php'] = 'lost';
-    // The service books it all the same.
+    // The server books the bill, although its response gets lost.
     await parts.saving.save(next);
     expect(parts.said).toEqual(['Some error occurred in service']);
     delete fates['P_pos_v2app.php'];
@@ -421,7 +421,7 @@ describe('the counter', () => {
     expect(parts.lines.disabled_kot).toBe(true);
   });
 
-  it('a bill whose answer was lost stays as it is, once it was emptied line by line for the next customer', async () => {
+  it('starts a new bill if one with a lost response is emptied line by line', async () => {
     const parts = open();
     add('150')(parts);
     fates['P_pos_v2app.php'] = 'lost';
@@ -435,7 +435,7 @@ describe('the counter', () => {
     expect(sums).toEqual(['150.00', '30.00']);
   });
 
-  it('a batch whose answer was lost is stored once', async () => {
+  it('stores a batch once after its response was lost', async () => {
     const { said, lines, bill, item } = open();
     lines.passdata(item());
     const batches = TestBed.inject(Batches);
@@ -450,7 +450,7 @@ describe('the counter', () => {
     expect(server.company.batches.slice(held)).toMatchObject([{ LOTNO: 'L-1', EXPIRYDT: '31122036' }]);
   });
 
-  it('bills that two tills save in one millisecond stay two; their amounts have two decimals', async () => {
+  it('keeps two bills of the same millisecond apart, and rounds their amounts', async () => {
     const parts = open();
     parts.user.storage.count = () => Promise.resolve(7);
     for (const VATCREDIT of ['Y', 'N']) {
@@ -481,7 +481,7 @@ describe('the counter', () => {
       { TYPE: 'PKG', print_allowed: 'Y', thermal_print: 'Y', print_with_oci: 'N', print_service: 'print.php' },
       'Printed Successfully.',
     ],
-  ])('begins the next bill once where the counter %s', async (_, own, message) => {
+  ])('starts the next bill only once if it %s', async (_, own, message) => {
     localStorage.setItem('a_ERP_PRINT_IP', '/tesmar/api/pos');
     const parts = open(own);
     parts.bill.type = own.TYPE ?? '';
@@ -496,7 +496,7 @@ describe('the counter', () => {
     expect([parts.said.at(-1), parts.bill.gtotal]).toEqual([message, '30.00']);
   });
 
-  it('without a network a bill waits in the queue, once', async () => {
+  it('queues a bill once without a network', async () => {
     const parts = open({ live_offline: 'OFFLINE', calledfrom: 'BEATVISIT', beat_sno: '7', partynm: 'Kapoor' });
     const { storage } = parts.user;
     await storage.set('BEATVISIT', [{ SNO: '7', PARTYNM: 'Kapoor' }, { SNO: '8', PARTYNM: 'Kapoor' }, { SNO: '9' }]);

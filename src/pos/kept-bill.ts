@@ -7,28 +7,29 @@ import type { Masters } from './masters';
 import type { Opener } from './opener';
 
 interface Kept {
-  /** Its list comes later than the next scan. Former versions kept its code alone. */
+  /** The whole row, because scanning may begin before the list arrives. Older releases stored only its code. */
   department: PosDepartmentRow | string;
+  /** Whether the cashier chose the department. */
   chosen?: boolean;
-  /** The party of the open visit: the next one must not get its lines. */
+  /** The party of the open visit. The lines must not get onto the bill of the next party. */
   visited?: string | null;
   bill: Bill['fields'];
 }
 
-/** The keys of the bills that were saved last, in whichever tab. */
+/** The `SAVE_KEY`s of the last saved bills. They are in the local storage, which all tabs share. */
 const savedBills = 'kot_saved';
 const savedKeys = (): string[] => localStorage.getItem(savedBills)?.split(' ') ?? [];
 
-/** A duplicated tab has the same bill open. Whichever saves it ends it in both. */
+/** Remembers that the bill is saved. A duplicated tab has the same bill open, and must not save it again. */
 export const noteSaved = ({ SAVE_KEY }: Bill): void =>
   localStorage.setItem(savedBills, [SAVE_KEY, ...savedKeys()].slice(0, 100).join(' '));
 
 export const isNoted = ({ SAVE_KEY = '' }: Bill['fields']): boolean => savedKeys().includes(SAVE_KEY);
 
 /**
- * Keeps the open bill while nobody sees it: a look at another page, a reload, or a phone that closes the app behind
- * another one must not lose it. It comes back with its own number, so a bill whose answer was lost on the way isn't
- * booked twice.
+ * Stores the open bill while it isn't visible: while the user looks at another page, during a reload, or while another
+ * app is in front, when a phone may close this one. The bill keeps its `SAVE_KEY`, so that the server doesn't book it
+ * twice if its response was lost.
  */
 export class KeptBill {
   constructor(
@@ -39,8 +40,8 @@ export class KeptBill {
   ) {}
 
   /**
-   * Who takes over the counter leaves the last cashier's bill alone. The counter's bill is none for the party of a beat
-   * visit, and the other way round.
+   * The storage key. It contains the user, so that the next cashier doesn't get this bill, and the context, so that the
+   * counter's own bill and an order from a beat visit are kept apart.
    */
   private get place(): string {
     const { varCusr, varUsr } = this.user;
@@ -49,9 +50,10 @@ export class KeptBill {
 
   keep(visited?: PartyRow): void {
     const { bill, masters, place } = this;
-    // After an order from a beat the page is the counter's again, and so would be the bill that it forgets.
+    // An empty bill must not remove the stored one. After an order from a beat, `place` is the counter's again, where
+    // its own bill still waits.
     if (!bill.noofitems) return;
-    // After a logout there is nobody to keep it for.
+    // A saved bill is finished, and after a logout there is no user to keep it for.
     if (bill.saved || !this.user.varUsr) return this.forget();
     const { department, chosen } = masters;
     const kept: Kept = { department, chosen, visited: visited?.PARTY, bill: bill.fields };
@@ -64,7 +66,7 @@ export class KeptBill {
 
   resume(visited?: PartyRow): void {
     const kept = JSON.parse(sessionStorage.getItem(this.place) ?? 'null') as Kept | null;
-    // A tab that loads behind another one may be closed before anybody sees it.
+    // A tab that loads in the background keeps the stored bill, because it may be closed before anybody sees it.
     if (!document.hidden) this.forget();
     if (!kept || isNoted(kept.bill) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);

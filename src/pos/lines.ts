@@ -15,7 +15,7 @@ import { StockCheck } from './stock';
 
 const isEmpty = (value: Amount): boolean => value == null || value === '';
 
-/** What happens to the lines of the bill: picking, counting, pricing. */
+/** Changes the lines of the bill: adds products, and updates quantities, prices and discounts. */
 @Injectable()
 export class Lines {
   private readonly user = inject(UserService);
@@ -27,12 +27,12 @@ export class Lines {
 
   private picked?: BillLine;
 
-  /** The line of the item that was picked last, as long as it is on the bill. */
+  /** The line of the product that was picked last, if it is still on the bill. */
   get latest(): BillLine | undefined {
     return this.bill.lists.find(line => line === this.picked);
   }
 
-  /** Whether nothing may be saved now. */
+  /** Whether the bill can't be saved now. */
   get disabled_kot(): boolean {
     const { saved, show_save_load, noofitems } = this.bill;
     return saved || show_save_load || !noofitems || this.stock.isWaiting || this.payment.isAsking;
@@ -42,7 +42,7 @@ export class Lines {
     return { tax: this.bill.tax, rate_editable: this.user.rate_editable };
   }
 
-  /** One more of a product: on its line, or on a new one at the top. */
+  /** Adds one piece of a product, to its line or on a new line at the top. */
   passdata(item: PosItem): void {
     if (this.masters.dx_membertype === 'Y' && this.bill.srchTerm === 'CASH') {
       return this.user.showtoast('Select Customer');
@@ -53,7 +53,10 @@ export class Lines {
     else this.passdata1(item);
   }
 
-  /** A set whose parts were chosen is a dish of its own, so the next one gets another line. */
+  /**
+   * Finds the line to which another piece of the product is added. A set whose parts were chosen is a dish of its own,
+   * so the next set gets another line.
+   */
   private lineOf(item: PosItem): BillLine | undefined {
     const choosing = this.masters.veg_flg === 'Y' && isSet(item);
     return this.bill.lists.find(line => {
@@ -65,7 +68,7 @@ export class Lines {
   private passdata1(item: PosItem): void {
     const { bill, masters } = this;
     const column = rateColumn(bill.retail, masters.add_rate, bill.home_del);
-    // A page left open overnight must not date the day's first bill yesterday.
+    // A page that was left open overnight would otherwise date the first bill of the day to yesterday.
     if (!bill.noofitems) bill.todt = today();
     const line = lineOf(item, column, masters.retail_pos_qnty === 'Y' ? '1' : '');
     if (bill.lists[0]?.NAME || !bill.lists.length) this.pushrow();
@@ -79,7 +82,7 @@ export class Lines {
     if (masters.veg_flg === 'Y' && isSet(line)) void this.opndiv(line);
   }
 
-  /** The parts of a set are written down as the line's remark; without them there is no line. */
+  /** Asks for the parts of a set, which are stored as the line's remark. Cancel removes the line. */
   private async opndiv(line: BillLine): Promise<void> {
     const alert = await this.user.alertCtrl.create({
       header: line.NAME ?? '',
@@ -95,7 +98,7 @@ export class Lines {
     line.VEGCNT = 'Y';
   }
 
-  /** Says what an entry lacks before another one begins. */
+  /** Whether the line is complete, so that another one can begin. A message says what is missing. */
   private isComplete({ NAME, RATE }: Pick<BillLine, 'NAME' | 'RATE'>): boolean {
     if (this.bill.isCredit && !this.bill.srchTerm) this.user.showtoast(this.bill.slt_party);
     const missing = [
@@ -124,7 +127,7 @@ export class Lines {
     this.amt(line);
   }
 
-  /** One less, or no line any more. */
+  /** Reduces the quantity by one, or removes the line if that was the last piece. */
   del(line: BillLine): void {
     this.bill.close_pop = undefined;
     if (num(line.QNTY) <= 1) return this.remove(line);
@@ -138,7 +141,8 @@ export class Lines {
     bill.lists = bill.lists.filter(other => other !== line);
     if (bill.close_pop === line) bill.close_pop = undefined;
     if (!bill.lists.length) this.pushrow();
-    // What comes next is another customer's: it neither replaces a bill whose answer got lost, nor has its discount.
+    // The next product is for another customer. A new key keeps the next bill from replacing this one, which the server
+    // may have although its response got lost. The discount doesn't apply to the next customer, either.
     if (!bill.noofitems) {
       bill.write({ SNO_LOCAL: undefined, SAVE_KEY: newKey(), tax: '', disc_pass: '' });
       this.payment.forget();
@@ -146,12 +150,12 @@ export class Lines {
     this.payment.g_tot();
   }
 
-  /** Whether goods may come back here, which are counted below zero. */
+  /** Whether the counter accepts returns, which have negative quantities. */
   get takesReturns(): boolean {
     return this.bill.retail || (!this.bill.restaurant && this.user.dis_invpay === 'N');
   }
 
-  /** The line's quantity was changed. */
+  /** Called when the quantity of the line has changed. */
   amt(line: BillLine): void {
     if (num(line.QNTY) < 0 && !this.takesReturns) {
       if (this.bill.restaurant) {
@@ -176,13 +180,13 @@ export class Lines {
   get_remark(line: BillLine, remark: string): void {
     line.regrem = remark;
     line.typedRemark = true;
-    // It names the parts of a set whose question a closed app took along.
+    // If the app was closed while it asked for the parts of a set, the cashier enters them here.
     if (remark) line.VEGCNT = 'Y';
   }
 
   private price(line: BillLine): void {
     recompute(line, this.rules);
-    // The percent for all items then holds for all of them again.
+    // The percent for all items applies again to all lines that allow a discount, also to those that had their own.
     if (!isInclusive(line) && forAll(this.bill.tax)) this.discounted.forEach(other => recompute(other, this.rules));
     this.payment.g_tot();
   }

@@ -13,15 +13,15 @@ import { Amount, discountWithin } from './bill-math';
 
 type Categories = PosCategoryRow[] | StatusReply;
 
-/** The counter's lists and rules. Every bill begins with those of the last one, and takes newer ones as they come. */
+/** The lists and settings of the counter. New bills use those that are loaded, until newer ones arrive. */
 @Injectable()
 export class Masters {
   private readonly user = inject(UserService);
   private readonly bill = inject(Bill);
-  /** Counts how often the lists were asked for: only the newest answers count. */
+  /** Counts how often the lists were requested. Responses to older requests are ignored. */
   private turn = 0;
 
-  // Categories: all of them, and those that a search leaves
+  // Categories: all of them, and those that match the search
   master1: PosCategoryRow[] = [];
   master: PosCategoryRow[] = [];
 
@@ -34,13 +34,13 @@ export class Masters {
   disable_quantity = 'N';
   printerlist: PrinterRow[] = [];
   cashcard_list: CashCardRow[] = [];
-  /** Who hears of each bill. */
+  /** The chats that are told about each bill. */
   telegram_list: { PRODISC?: string | null }[] = [];
 
-  /** The bills that wait here: the service doesn't know yet what they sold, and took off the cash cards. */
+  /** The bills in the queue. The server doesn't know yet what they sold, and what they charged to cash cards. */
   waiting: PosBill[] = [];
 
-  // Departments, and what their answer brings besides
+  // Departments, and what else their response contains
   private asking = 0;
   dept_code?: PosDepartmentRow[];
   bank_list: BankRow[] = [];
@@ -49,7 +49,7 @@ export class Masters {
   discount_pwd = '';
   cust_chk = '';
 
-  // The bill's department; "" while there is none
+  // The bill's department; "" if there is none
   selectedcode = '';
   chk3 = '';
   add_rate = '';
@@ -57,14 +57,14 @@ export class Masters {
   pos_payment: 'Y' | 'N' = 'N';
 
   private answer: PosDepartments[] = [];
-  /** The cashier chose the department: an answer that comes later doesn't change it. */
+  /** Whether the cashier chose the department. Then a later response doesn't change it. */
   chosen = false;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.turn++);
   }
 
-  /** Asks for all lists anew; what an earlier question would still bring no longer counts. */
+  /** Requests all lists again. Responses to earlier requests are ignored from now on. */
   ionLoad(): void {
     this.turn++;
     void this.loadCategories();
@@ -93,7 +93,7 @@ export class Masters {
   private async storedSettings(): Promise<PosSettings> {
     const { storage } = this.user;
     const queue = (await storage.get<PosQueueEntry[]>('vts_kotretail')) ?? [];
-    // The app may have been closed during a save: a bill doesn't stand in its own way.
+    // If the app was closed during a save, the open bill is in the queue, too. Its own sales must not count against it.
     const isOther = ({ SNO_LOCAL }: PosBill): boolean => !SNO_LOCAL || SNO_LOCAL !== this.bill.SNO_LOCAL;
     this.waiting = queue.flatMap(({ data }) => data ?? []).filter(isOther);
     return charged((await storage.get<PosSettings>('POSGENTBLLIST')) ?? {}, this.waiting);
@@ -106,7 +106,7 @@ export class Masters {
     this.asking--;
   };
 
-  /** Who opens the list asks for it again where it hasn't come. */
+  /** Requests the departments again when the user opens their list and they haven't arrived. */
   openDepartments(): void {
     if (!this.dept_code && !this.loadingdepart) void this.loadDepartments();
   }
@@ -122,7 +122,7 @@ export class Masters {
 
   private async take<T>(request: Observable<T>, keep: (answer: T) => void, again: () => unknown, failed = '') {
     const { turn } = this;
-    // An empty answer has arrived, too.
+    // The wrapper distinguishes an empty response from a failed request.
     const arrived = await answerOf(this.user, request.pipe(map(answer => ({ answer }))), again);
     if (turn !== this.turn) return;
     if (arrived) keep(arrived.answer);
@@ -140,7 +140,7 @@ export class Masters {
     if (quantity) this.disable_quantity = quantity.NAME ?? 'N';
   }
 
-  /** A setting that the answer lacks stays as it was; one without rows has a value of its own. */
+  /** A setting that the response lacks keeps its value. A setting without rows gets its default, if it has one. */
   private takeSettings(answer: PosSettings): void {
     const named = (
       type: 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE',
@@ -191,7 +191,7 @@ export class Masters {
     this.pos_payment = PYMT === 'Y' ? 'Y' : 'N';
   }
 
-  /** The cashier's choice. */
+  /** Called when the cashier chooses a department. */
   slt_dept(row: PosDepartmentRow): void {
     this.bill.close_pop = undefined;
     this.applyDepartment(row);
@@ -199,19 +199,19 @@ export class Masters {
     this.chosen = true;
   }
 
-  /** The bill's department, as far as it decides about prices, payment and date. */
+  /** The fields of the bill's department that decide about prices, payment and date. */
   get department(): PosDepartmentRow {
     const { selectedcode: CODE, chk3: CHK3, add_rate: FLD3, mxdt: MXDT, pos_payment: PYMT } = this;
     return { CODE, CHK3, FLD3, MXDT, PYMT };
   }
 
-  /** An open bill stays with the department that was chosen for it, whichever stands first in the answer. */
+  /** Restores the department of an open bill, even if another one is the first in the response. */
   resume(department: PosDepartmentRow, chosen: boolean): void {
     this.applyDepartment(department);
     this.chosen = chosen;
   }
 
-  /** What leaves or enters the stock without a sale has a service label of its own. */
+  /** Sets the label in `home_del`. Departments that issue or receive stock without a sale have labels of their own. */
   private labelStock({ CODE, PICK }: PosDepartmentRow): void {
     const substore = this.user.substorechk === 'Y';
     if (substore ? PICK === 'DIRECT ISSUES' : CODE === 'ISS') this.bill.home_del = 'CONSUMPTION';
@@ -219,7 +219,7 @@ export class Masters {
     else this.bill.takeLabel();
   }
 
-  /** A new bill has its department at once; the lists that are on their way replace these. */
+  /** Resets the department and the categories for a new bill from the loaded lists, until newer ones arrive. */
   again(): void {
     this.chosen = false;
     this.depart_det(this.answer);
@@ -235,7 +235,7 @@ export class Masters {
     this.master = this.master1;
   }
 
-  /** Whether the discount fields are open. Their password comes with the departments. */
+  /** Whether the discount fields are unlocked. Their password arrives with the departments. */
   get mayDiscount(): boolean {
     return !!this.dept_code && this.bill.disc_pass.toUpperCase() === this.discount_pwd.toUpperCase();
   }

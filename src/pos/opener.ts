@@ -1,11 +1,11 @@
 import { queueOwner } from '../session/queues';
 import { UserService } from '../session/user/user.service';
 
-/** What the page that opens the counter hands over: the kind of bill, and the beat row of an order. */
+/** The fields that the page that opens the counter sets: the kind of bill, and for an order the row of its beat. */
 const names = ['k_calledfrom', 'calledfrom', 'partynm', 'beat_sno'] as const;
 type HandOver = Pick<UserService, (typeof names)[number] | 'TYPE' | 'sale_purchase'>;
 
-/** The company's forms, each with its kind of bill. */
+/** The kind of bill for each form that a company may use (`app_form`). */
 const forms: Record<string, Partial<HandOver>> = {
   PKG: { TYPE: 'PKG', k_calledfrom: '' },
   KOT: { TYPE: '', k_calledfrom: 'RESTAURANTS' },
@@ -14,8 +14,8 @@ const forms: Record<string, Partial<HandOver>> = {
 };
 
 /**
- * Keeps the hand-over while the cashier looks at other pages. It stands in the counter's own entry of the browser's
- * history: a way back and a reload find it there, a new opening doesn't.
+ * Keeps these fields while the cashier looks at other pages. They are stored in the counter's own entry of the browser
+ * history: Back and a reload find them there, but a counter that is opened anew doesn't.
  */
 export class Opener {
   private held?: HandOver;
@@ -27,7 +27,7 @@ export class Opener {
   private get owner(): string {
     return queueOwner(this.user.varCusr, this.user.varUsr);
   }
-  /** What the open bill is for: the counter, or a row of a beat. */
+  /** What the open bill belongs to: the counter, or a row of a beat. */
   get context(): string {
     return names.map(name => this.held?.[name]).join();
   }
@@ -38,9 +38,10 @@ export class Opener {
   }
 
   enter(): void {
-    // An analysis leaves its own name there.
+    // Analysis pages use the same field, and may have left their own name in it.
     if (this.user.calledfrom !== 'BEATVISIT') this.user.calledfrom = '';
-    // Nobody has opened the counter anew.
+    // This field is empty if the user comes back to the counter, because `leave` has cleared it. The forms PKG and POS
+    // also open a new counter without it, but then nothing is held yet.
     if (!this.user.k_calledfrom) Object.assign(this.user, this.held);
     this.hold();
   }
@@ -51,12 +52,12 @@ export class Opener {
     history.replaceState({ ...history.state, counter: { owner: this.owner, held: this.held } }, '');
   }
 
-  /** Other pages read the same fields. */
+  /** Clears the fields, because other pages read them, too. */
   leave(): void {
     for (const name of names) this.user[name] = '';
   }
 
-  /** The next bill is of the company's own kind, whoever opened the counter for this one. */
+  /** Prepares the next bill, which is of the company's usual kind, even after an order from a beat. */
   forget(): void {
     const { user, held } = this;
     Object.assign(user, held, { calledfrom: '', partynm: '', beat_sno: '' }, forms[user.app_form]);

@@ -10,7 +10,7 @@ import { Masters } from './masters';
 
 const paise = (value: number): number => Number(fixed2(value));
 
-/** How the bill's total is paid: cash, card or both, a cash card, or later. */
+/** Handles how the total of the bill is paid: in cash, by card or both, by cash card, or later. */
 @Injectable()
 export class Payment {
   private readonly user = inject(UserService);
@@ -21,12 +21,12 @@ export class Payment {
   private get total(): number {
     return num(this.bill.gtotal);
   }
-  /** Where no panel takes the payment, the whole total is taken as paid one way. */
+  /** Whether the counter saves bills without a payment step. */
   private get isDirect(): boolean {
     return this.masters.pos_payment === 'N';
   }
 
-  /** Adds the lines up, and brings what is paid in line with the new total. */
+  /** Sums up the lines and adjusts the payment to the new total. */
   g_tot(): void {
     const { bill } = this;
     const former = this.total;
@@ -42,8 +42,8 @@ export class Payment {
   }
 
   /**
-   * What was typed stays, and the other box pays the rest. A total that falls below it may rise again. A return goes back to
-   * the card that is ticked.
+   * Keeps the amount that the cashier typed, and puts the rest into the other box. The typed amount is kept even when
+   * the total falls below it, because the total may rise again. A return is paid back to the card if its box is ticked.
    */
   private share(): void {
     const { total } = this;
@@ -64,14 +64,14 @@ export class Payment {
     this.received(paise(cash - this.total));
   }
 
-  /** `over` is what was received beyond the total, or below zero what is still missing. */
+  /** `over` is what was received beyond the total. It is negative if some of the total is still missing. */
   private received(over: number): void {
     this.bill.gbal = Math.max(over, 0);
     this.bill.amtrec = over ? paise(this.total + over) : this.bill.gtotal;
     this.bill.bal = fixed2(over);
   }
 
-  /** Splits the total by what was typed into one of the two boxes. */
+  /** Splits the total after the cashier has typed an amount into one of the two boxes. */
   calcash(value: Amount, which: 'cash' | 'card'): void {
     const { bill, total } = this;
     const typed = paise(num(value));
@@ -83,7 +83,7 @@ export class Payment {
       return;
     }
     if (which === 'card') {
-      // Who pays all by card does so with what comes on top.
+      // A card that pays the whole total also pays for products that are added later.
       bill.typedCard = typed < total ? Math.max(typed, 0) : 0;
       this.paid(paise(total - typed), typed);
     } else {
@@ -94,23 +94,23 @@ export class Payment {
     if (which === 'cash' && !bill.gcard && bill.card) this.cardOff();
   }
 
-  /** The card's box was ticked or cleared. */
+  /** Called when the card's box is ticked or cleared. */
   async card_val(on: boolean): Promise<void> {
     const { bill, masters } = this;
-    // A double tap means one tick: its second half comes before the list of the banks.
+    // Ignores the second half of a double tap, which arrives while the list of banks is opening.
     if (this.isAsking) return;
     if (!on) return this.backToCash();
     bill.card = true;
     bill.chasis = 'CD';
     this.dropCashCard();
     const { typedCash } = bill;
-    // Who has given enough, and pays by card after all, has his cash back.
+    // If the typed cash covers the total, the customer gets it back, and the card pays everything.
     if (typedCash >= this.total) bill.typedCash = 0;
     this.share();
     const banks = masters.bank_list;
     if (!banks.length) return this.withoutBank();
     const bank = banks.length > 1 ? await this.card_mdl(banks) : banks[0];
-    // Cash that was typed meanwhile may have paid it all.
+    // Cash that the cashier typed in the meantime may have covered the total and cleared the card's box.
     if (!bill.card) return;
     if (bank) return applyBank(bill, bank);
     this.backToCash();
@@ -140,7 +140,7 @@ export class Payment {
     dropBank(this.bill);
   }
 
-  /** The next customer pays in his own way. */
+  /** Resets the payment for the next customer. */
   forget(): void {
     this.dropCashCard();
     this.cardOff();
@@ -153,17 +153,17 @@ export class Payment {
     this.paid(this.total, 0);
   }
 
-  /** The card's amount was typed. A card that pays nothing is none: its bank must not stand on a bill paid in cash. */
+  /** Clears the card's box if the card pays nothing. Otherwise the card's bank would appear on a bill paid in cash. */
   leaveCard(): void {
     if (this.bill.card && !this.bill.gcard) this.backToCash();
   }
 
-  /** What the boxes leave open before the bill is booked. */
+  /** Completes the payment before the bill is saved. */
   settle(): void {
     const { bill } = this;
-    // A return that nobody split goes back the way it would have been paid.
+    // A return for which no amounts were typed is paid back in cash, or to the card if its box is ticked.
     if (this.total < 0 && bill.retail && !bill.gcash && !bill.gcard) this.g_tot();
-    // The bill has come down to the cash that was typed.
+    // The total may have fallen to the typed cash, so that nothing is left for the card.
     if (bill.gcash) this.leaveCard();
   }
 
@@ -176,14 +176,17 @@ export class Payment {
     bill.cshcred = kind;
     bill.chasis = kind === 'CASH' ? 'CA' : 'CR';
     if (kind === 'CREDIT') bill.write({ gcash: 0, gcard: 0, typedCash: 0, typedCard: 0 });
-    // As where the card's tick is taken back.
+    // Cash replaces what the removed card would have paid.
     else if (bill.gcard) this.paid(this.total, 0);
     this.g_tot();
   }
 
   // Cash cards
 
-  /** A tap on Save, as the one that ends the number's field, must not save the bill before its card is chosen. */
+  /**
+   * Whether the user is choosing a bank or a cash card. Save is disabled meanwhile: the tap on Save that leaves the
+   * number field would otherwise save the bill before its cash card is chosen.
+   */
   isAsking = false;
 
   private dropCashCard(): void {
@@ -197,7 +200,7 @@ export class Payment {
     });
   }
 
-  /** Looks up what was typed: the number of a card, or its holder's phone. Which of several pays is asked. */
+  /** Finds a cash card by its number or its holder's phone. If several match, the user chooses one. */
   get_cshcrd(): void {
     const { bill, masters } = this;
     const typed = bill.gcash_cardno.trim();
@@ -227,12 +230,12 @@ export class Payment {
     bill.write({ gcash_cardno: String(NAME), gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
-    // What comes back from a return is paid in cash.
+    // The refund of a return is paid in cash, not onto the cash card.
     bill.write({ gcash_cardamt: Math.max(this.total, 0), typedCash: 0, typedCard: 0 });
     this.cardOff();
   }
 
-  /** Without an amount the card doesn't count, and the total has to be paid otherwise. */
+  /** Sets what the cash card pays. With 0 the card doesn't count, and the total must be paid in another way. */
   cashCardAmount(typed: string): void {
     this.bill.gcash_cardamt = num(typed);
     this.g_tot();
@@ -246,7 +249,7 @@ export class Payment {
     try {
       const card = (await this.overlays.modal<CashCardRow[]>('lists', inputs))?.[0];
       if (card) this.useCashCard(card);
-      // A number that stays looks as if its card paid.
+      // A number that stays in the field would look as if its card paid.
       else if (this.bill.g_cshcrd_v === 'INVALID') this.bill.gcash_cardno = '';
     } finally {
       this.isAsking = false;

@@ -10,11 +10,11 @@ import { Masters } from './masters';
 
 const searched = ['NAME', 'SAVICTG', 'CCODE', 'MRP', 'ALTCODE'];
 
-/** Products of the counter's price lists. Twins have negative codes: they are billed, never offered. */
+/** Products of the counter's price lists. Twins, which have negative codes, can be billed but not picked. */
 const isSellable = ({ HSNTRSNO, RATELIST, CODE }: PosItem): boolean =>
   HSNTRSNO != null && /RESTAURANT|RETAIL|DUMREX/i.test(RATELIST ?? '') && num(CODE) > 0;
 
-/** The ways to a product: the list of all, that of one category, and the fast search. */
+/** The ways to pick a product: from the list of all, from one category, or by the fast search. */
 @Injectable()
 export class Picking {
   private readonly app = inject(ApplicationRef);
@@ -27,10 +27,10 @@ export class Picking {
   private readonly sellable = signal<PosItem[]>([]);
   showpopup = false;
 
-  /** What the fast search looks at, for each product. Folded once, or each search would cost a slow phone a moment. */
+  /** The text that the fast search looks at, for each product. Computed once, because slow phones need a moment. */
   readonly texts = computed(() => this.sellable().map(item => searchText(item, searched)));
 
-  /** What can be sold here. The rows are the master's own: nobody changes them. */
+  /** The products that can be sold here. The rows belong to the product master and must not be changed. */
   get posdata1(): PosItem[] {
     return this.sellable();
   }
@@ -39,7 +39,7 @@ export class Picking {
     this.sellable.set(this.user.allItemsList.filter(isSellable));
   }
 
-  /** Says what the bill needs before products can be picked. */
+  /** Whether products can be picked. If not, a message says what the bill needs first. */
   private isReady(): boolean {
     const { bill, masters } = this;
     const missing = [
@@ -56,11 +56,11 @@ export class Picking {
     if (this.isReady()) await this.slt_itm();
   }
 
-  /** Opens the item picker, which hands back a row for each piece. */
+  /** Opens the item picker, which returns one row for each piece. */
   private async slt_itm(category?: string): Promise<void> {
     const rows = category === undefined ? this.posdata1 : this.posdata1.filter(({ CTG }) => CTG === category);
     const inputs = {
-      // The picker counts the pieces in its rows.
+      // The picker counts the pieces in its rows, so it gets copies.
       list: rows.map(item => ({ ...item })),
       pageLabel: 'Select Menu Item',
       colnm: this.masters.dx_membertype,
@@ -77,7 +77,7 @@ export class Picking {
     if (!this.bill.lacksParty) this.bill.ctg_div = false;
     if (!this.isReady()) return;
     this.showpopup = true;
-    // The field must have the focus before a scanner's first letter.
+    // Draws the search at once, so that its field has the focus before a scanner types the first character.
     this.app.tick();
   }
 

@@ -5,30 +5,30 @@ import { UserService } from '../session/user/user.service';
 import { Masters } from './masters';
 import type { PrinterRow } from '../session/rows/pos';
 
-/** An answer, which may be an empty one, or nothing; a print service that says nothing for ten seconds has failed. */
+/** Wraps the response, which may be empty. Returns undefined if the request fails or takes longer than ten seconds. */
 const reply = <T>(request: Observable<T>): Promise<{ answer: T } | undefined> =>
   firstValueFrom(request.pipe(timeout(10_000))).then(
     answer => ({ answer }),
     () => undefined,
   );
 
-/** The cashier must know that he needn't save again. */
+/** The last words of error messages. They tell the cashier that the bill needn't be saved again. */
 const noNetwork = 'The bill is saved. Check the network.';
 const noPrinter = 'The bill is saved. Check the printer.';
 
 const json = (value: unknown): string => encodeURIComponent(JSON.stringify(value ?? null));
 
-/** Prints saved bills by their number: through the shop's own print service, or through the service's print scripts. */
+/** Prints saved bills by their number: through the shop's print service, or with the server's print scripts. */
 @Injectable()
 export class Printing {
   private readonly user = inject(UserService);
   private readonly masters = inject(Masters);
 
-  /** Ends when the bill is printed, or can't be. */
+  /** Resolves when the bill is printed, or can't be printed. */
   async printreport(indbl: string, home_del: string, packing: boolean): Promise<void> {
     const { print_with_oci, thermal_print } = this.user;
     const viaService = print_with_oci === 'Y';
-    // A paired device can't be printed on from here.
+    // Other settings stand for a printer that is paired with the device, which the app can't print on.
     if (thermal_print !== 'Y' || !['Y', 'N'].includes(print_with_oci)) return;
     await this.askPath();
     if (this.user.printto === 'NOT DEFINED') return void this.user.showAlert('', 'Printer not defined');
@@ -37,7 +37,7 @@ export class Printing {
     else await this.p_wociprinting(indbl, unnamed ? 'POS' : home_del);
   }
 
-  /** The shop's print service has an address of its own, typed once on each device. */
+  /** Asks for the address of the shop's print service, once on each device. */
   private async askPath(): Promise<void> {
     if (localStorage.getItem('a_ERP_PRINT_IP')) return;
     const alert = await this.user.alertCtrl.create({
@@ -86,14 +86,14 @@ export class Printing {
     this.tell(await Promise.all(jobs));
   }
 
-  /** The company's printers that must print the bill, in the order in which it names them. */
+  /** The company's printers that must print the bill, in the order in which the response names them. */
   private printersOf(data?: AnyRow): PrinterRow[] {
     const names = (data?.['kot_printers'] ?? []) as string[];
     const isNamed = (name: string) => (row: PrinterRow) => row.NAME?.toLowerCase() === name.toLowerCase();
     return names.flatMap(name => this.masters.printerlist.filter(isNamed(name)));
   }
 
-  /** One word for all jobs: a printer that failed must not hide behind another that didn't. */
+  /** Shows one message for all print jobs, so that a printer's success doesn't hide the failure of another one. */
   private tell(jobs: ({ answer: StatusReply } | undefined)[]): void {
     const failed = jobs.some(job => job?.answer?.STATUS?.toLowerCase() === 'error');
     if (jobs.includes(undefined)) this.user.showtoast(`Something went wrong while printing. ${noPrinter}`);

@@ -5,7 +5,7 @@ const item = { NAME: 'Tea', CODE: '7', RATE: '250', RATE2: '118', SGST: '6', CGS
 const line = (own: Partial<BillLine> = {}): BillLine => ({ ...lineOf(item, 'RATE', '1'), ...own });
 const within = (own: Partial<BillLine> = {}) => line({ VATCREDIT: 'Y', RATE: '118', SGST: '9', CGST: '9', ...own });
 
-it('a second piece keeps the discount of the first', () => {
+it('keeps the discount when the quantity changes', () => {
   const tea = line();
   recompute(tea);
   discountBy(tea, '10');
@@ -14,7 +14,7 @@ it('a second piece keeps the discount of the first', () => {
   expect(tea).toMatchObject({ DISCAMT: '50.00', amttax: '504.00', RATE: '250' });
 });
 
-it('a rate with its taxes stays through every change, until one is typed where that is allowed', () => {
+it('keeps a tax-inclusive rate until another is typed where rates are editable', () => {
   const tea = within();
   recompute(tea);
   tea.QNTY = 2;
@@ -28,9 +28,9 @@ it('a rate with its taxes stays through every change, until one is typed where t
 });
 
 it.each([
-  ['with the taxes on top', line],
-  ['with the taxes within', within],
-])('a discount for all items reaches those that take one, and goes with its percent (%s)', (_, make) => {
+  ['exclusive of tax', line],
+  ['inclusive of tax', within],
+])('discounts all items that allow it, and clears the amount with the percentage (%s)', (_, make) => {
   const [taking, other] = [make(), make({ WOUTREQ: 'N' })];
   for (const each of [taking, other]) recompute(each, { tax: '10' });
   expect([taking.DISCOUNT, Number(taking.DISCAMT) > 0, other.DISCOUNT]).toEqual(['10', true, undefined]);
@@ -39,7 +39,7 @@ it.each([
   expect(Number(taking.amttax)).toBe(Number(make === line ? '280.00' : 118));
 });
 
-it('a typed amount lasts with the taxes within, and until the next change with the taxes on top', () => {
+it('keeps a typed discount if taxes are included, else only until the next change', () => {
   const [top, inside] = [line(), within()];
   for (const each of [top, inside]) {
     recompute(each);
@@ -51,9 +51,9 @@ it('a typed amount lasts with the taxes within, and until the next change with t
 });
 
 it.each([
-  ['with the taxes on top', line],
-  ['with the taxes within', within],
-])('a discount is at most the line itself, also on a return (%s)', (_, make) => {
+  ['exclusive of tax', line],
+  ['inclusive of tax', within],
+])('limits a discount to the line amount, also on a return (%s)', (_, make) => {
   for (const QNTY of [2, -2]) {
     for (const give of [discountAmount, discountBy]) {
       const tea = make({ QNTY });
@@ -70,6 +70,6 @@ it.each([
   [false, 'RATE2', 'ZOMATO', 'CP'],
   [false, 'RATE2', 'SWIGGY', 'MP'],
   [false, 'RATE2', 'DINE IN', 'RATE'],
-])('a retail counter (%s) of %s and %s sells at %s', (retail, add_rate, home_del, column) =>
+])('retail %s, rate %s, channel "%s": sells at %s', (retail, add_rate, home_del, column) =>
   expect(rateColumn(retail, add_rate, home_del)).toBe(column),
 );

@@ -1,29 +1,29 @@
 import { BillLine, fullAmount, isInclusive } from './bill-line';
 import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, num, percentWithin } from './bill-math';
 
-/** What of the bill and the company decides about a line's amount. */
+/** The settings of the bill and the company that affect a line's amounts. */
 export interface AmountRules {
-  /** The percent that all items get that take a discount. */
+  /** The discount percent for all items that allow a discount. */
   tax?: Amount;
-  /** "Y": the cashier may type rates. */
+  /** "Y" if the cashier may type rates. */
   rate_editable?: string;
 }
 
-/** Whether a percent for all items is in force. An emptied field stands for none. */
+/** Whether a discount percent for all items applies. An emptied field means none. */
 export const forAll = (tax: Amount): boolean => num(tax) > 0;
 
-/** Brings all amounts of a line in line with its quantity, rate and discount. */
+/** Recomputes all amounts of a line from its quantity, rate and discount. */
 export function recompute(line: BillLine, { tax, rate_editable }: AmountRules = {}): void {
   if (forAll(tax) && line.WOUTREQ === 'Y') line.DISCOUNT = tax;
   if (!isInclusive(line)) return void Object.assign(line, exclusive(line));
-  // Afterwards `RATE` holds the net rate, so the rate with its taxes is kept aside.
+  // The result overwrites `RATE` with the net rate, so the rate including taxes is kept in `org_rate`.
   line.org_rate ??= line.RATE;
   line.DX_RATE ??= line.org_rate;
   if (rate_editable === 'Y') line.org_rate = line.DX_RATE;
   Object.assign(line, inclusive(line));
 }
 
-/** Gives a line a discount percent. An emptied one takes the amount with it that it had brought. */
+/** Gives a line a discount percent. If the percent is emptied, the discount amount that it produced is removed, too. */
 export function discountBy(line: BillLine, typed: Amount, rules?: AmountRules): void {
   const percent = percentWithin(typed, 100);
   if (!hasPercent(percent) && hasPercent(line.DISCOUNT)) line.DISCAMT = 0;
@@ -31,10 +31,10 @@ export function discountBy(line: BillLine, typed: Amount, rules?: AmountRules): 
   recompute(line, { ...rules, tax: '' });
 }
 
-/** Gives a line a discount amount. With the taxes within, a percent would still decide. */
+/** Gives a line a discount amount. If the line's rate includes taxes, an existing percent takes precedence. */
 export function discountAmount(line: BillLine, typed: Amount, rules?: AmountRules): void {
   const full = Math.abs(fullAmount(line));
-  // A line without its quantity or rate has no limit yet.
+  // Without a quantity or a rate, the line has no amount yet that could limit the discount.
   line.DISCAMT = full ? discountWithin(typed, fixed2(full)) : typed;
   if (isInclusive(line)) recompute(line, rules);
   else Object.assign(line, exclusive(line, true));

@@ -22,7 +22,7 @@ import { Printing } from './printing';
 import { checkLines, checkPayment, Refusal } from './save-checks';
 import { StockCheck } from './stock';
 
-/** Saves the bill, at once or into the queue, and tells the page when the next one may begin. */
+/** Saves the bill on the server or in the queue, and tells the page when the next one may begin. */
 @Injectable()
 export class SaveBill {
   private readonly user = inject(UserService);
@@ -35,7 +35,7 @@ export class SaveBill {
   private readonly items = inject(ItemMaster);
   private readonly offline = inject(OfflineService);
 
-  /** `next` begins the next bill; each saved bill calls it once. */
+  /** `next` begins the next bill. It is called once for each saved bill. */
   async save(next: () => void): Promise<void> {
     const { bill, masters, user } = this;
     bill.show_save_load = true;
@@ -43,7 +43,7 @@ export class SaveBill {
       const dt = masters.chk3 === 'Y' ? businessDate() : bill.todt;
       const short: string[] = [];
       const unfit = checkLines(bill, masters, this.stock.ownStock, text => short.push(text));
-      // In one message: the word that the bill is saved must not wait behind one for each line.
+      // One message for all shortages: several would delay the message that the bill is saved.
       if (short.length) user.showtoast(short.join(', '));
       const refusal = unfit ?? this.unpaid(dt);
       if (refusal) return this.refuse(refusal);
@@ -52,7 +52,7 @@ export class SaveBill {
       if (user.live_offline === 'LIVE') await this.send(entry, next);
       else await this.keep(entry, next);
     } finally {
-      // A saved bill stays closed until the next one begins.
+      // After a successful save, the bill stays locked until the next one begins.
       if (!bill.saved) bill.show_save_load = false;
     }
   }
@@ -63,9 +63,9 @@ export class SaveBill {
   }
 
   private refuse({ text, header, field, payment }: Refusal): void {
-    // Where the counter takes payments directly, nothing else leads to their boxes.
+    // A counter without a payment step has no other way to open the payment panel.
     if (payment) this.bill.cashcard_detail = true;
-    // The payment lies over the line.
+    // The payment panel would cover the line.
     else if (field) this.bill.cashcard_detail = false;
     if (header !== undefined) void this.user.showAlert(header, text);
     else if (field) setTimeout(() => refuse(this.user, [field, text]), 50);
@@ -78,7 +78,7 @@ export class SaveBill {
     const { user, bill } = this;
     const body = encodeURIComponent(JSON.stringify(data));
     const sent = user.k_pos(pymt ?? '', type ?? '', body, chk ?? '', listlen ?? 0, String(sno));
-    // Whoever waits at the counter longer than this tries again: the service knows a bill that it already has.
+    // After 30 seconds the cashier can try again: the server recognises a bill that it already has.
     const [answer] = (await firstValueFrom(sent.pipe(timeout(30_000))).catch(() => undefined)) ?? [];
     if (!answer) return user.showtoast('Some error occurred in service');
     const status = answer.STATUS?.toLowerCase() ?? '';
@@ -98,7 +98,7 @@ export class SaveBill {
     void this.finish(number, updated, next);
   }
 
-  /** Prints the bill, and begins the next one: after the print, or after a moment in which the cashier sees this one. */
+  /** Prints the bill and begins the next one: after printing, or after a moment in which this one is still shown. */
   private async finish(number: string, updated: boolean, next: () => void): Promise<void> {
     const { user, bill } = this;
     const { SNO_LOCAL } = bill;
@@ -131,7 +131,7 @@ export class SaveBill {
     }
   }
 
-  /** Rates and remarks that the cashier typed become the products' own, each rate in the price list that it came from. */
+  /** Writes typed rates and remarks back to the products, each rate into the price list that it came from. */
   private async updateRates({ i_data = [] }: PosBill, lines: BillLine[]): Promise<void> {
     const sold = lines.filter(({ NAME }) => NAME);
     const items = i_data.flatMap((row, place) => {
@@ -164,13 +164,13 @@ export class SaveBill {
     const isSame = ({ data }: PosQueueEntry): boolean => data[0]?.SAVE_KEY === SAVE_KEY;
     await this.offline.updateList('vts_kotretail', queue => [...queue.filter(other => !isSame(other)), entry]);
     noteSaved(this.bill);
-    // The bill is safe: a beat that can't be marked must not keep its cashier.
+    // The bill is stored already, so an error in marking the beat must not stop the cashier.
     await this.markBeat(entry.data[0]).catch(() => undefined);
     this.user.showtoast('Saved Successfully.');
     next();
   }
 
-  /** The beat visit shows what was ordered there without asking the service. */
+  /** Marks the order in the stored beat visit, where the beat page reads it without asking the server. */
   private async markBeat({ calledfrom, beat_sno, dttm }: PosBill): Promise<void> {
     const { partynm } = this.user;
     if (calledfrom !== 'BEATVISIT' || !(await this.user.storage.has('BEATVISIT'))) return;

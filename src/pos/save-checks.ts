@@ -7,14 +7,14 @@ import { fixed2, num, totals } from './bill-math';
 import type { Masters } from './masters';
 import { isShort, shortage } from './stock';
 
-/** Why a bill isn't saved, and which field mends it. */
+/** Why a bill can't be saved, and which field must be corrected. */
 export interface Refusal {
   text: string;
-  /** Given where the reason is an alert; otherwise a toast tells it. */
+  /** The title of the alert that shows the text. Without a title, the text is shown as a toast. */
   header?: string;
-  /** The `name` of the field that mends it. */
+  /** The `name` of the field that must be corrected. */
   field?: string;
-  /** The payment must be changed. */
+  /** Set if the payment must be changed. */
   payment?: true;
 }
 
@@ -30,7 +30,7 @@ export const rateField = (bill: Bill, line: BillLine): string => `rate-${bill.li
 
 const mismatch = 'Something went wrong.Item total not matched with grand total.Click clear button to regenerate bill.';
 
-/** What each line needs. The lowest line is checked first, as the cashier entered it first. */
+/** Checks the lines, beginning with the lowest one, which the cashier entered first. */
 export function checkLines(
   bill: Bill,
   masters: Masters,
@@ -53,7 +53,7 @@ export function checkLines(
     const refusal = first([
       [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
       [!num(line.RATE), `Enter Rate for ${NAME}`, { field: rateField(bill, line) }],
-      // Its rate or quantity was lowered after the discount was given.
+      // The rate or the quantity may have been lowered after the discount was given.
       [!num(line.AMT) || isOverdrawn(line), `Amount cannot be null for ${NAME}`],
       [line.HSNTRSNO == null, 'HSN cannot be null'],
       [veg_flg === 'Y' && isSet(line) && line.VEGCNT === 'N', `Select Veggies, Base, Sauce for ${NAME}`],
@@ -68,7 +68,7 @@ export function checkLines(
 
 const payment = { payment: true } as const;
 
-/** Whether the bill is paid. `dt` is the day on which it is booked. */
+/** Checks whether the bill is paid. `dt` is the day on which it is booked. */
 export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt: string): Refusal | undefined {
   const { isCredit, amtrec } = bill;
   const total = num(bill.gtotal);
@@ -91,7 +91,7 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
   ]);
 }
 
-/** Where the counter takes the payment itself, cash and card must make the total. */
+/** At a counter without a payment step, cash and card must add up to the total. */
 function counterChecks(bill: Bill, { pos_payment }: Masters): Check[] {
   if (pos_payment !== 'N' || bill.paidByCashCard) return [];
   const { gcash, gcard, card, retail } = bill;
@@ -114,7 +114,7 @@ function counterChecks(bill: Bill, { pos_payment }: Masters): Check[] {
 function cashCardChecks(bill: Bill, { cashcard_list }: Masters, { cashcardyn, live_offline }: UserService): Check[] {
   if (cashcardyn !== 'Y' || !bill.paidByCashCard) return [];
   const rest = { header: 'Error', payment: true } as const;
-  // Without the service, nobody else knows that another bill has used the card since it was looked up.
+  // Offline, another bill may have used the card since it was looked up. Only the device's own list knows that.
   const card = live_offline !== 'LIVE' && cashcard_list.find(({ CODE }) => CODE === bill.gcash_cardcode);
   const balance = num(card ? card.BAL : bill.gcash_cardbamt);
   return [

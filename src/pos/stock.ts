@@ -11,7 +11,7 @@ import { Masters } from './masters';
 
 type Stock = Pick<ItemRow, 'CURSTK' | 'CURSL'>;
 
-/** What is left of an item. Where stock is counted, that is less by what the bills that wait here sold. */
+/** What is left of an item. If its stock is counted, the sales of the bills in the queue are deducted. */
 function available(
   { CURSTK, CURSL, CALSTOCK, CODE }: Pick<BillLine, 'CURSTK' | 'CURSL' | 'CALSTOCK' | 'CODE'>,
   { waiting }: Masters,
@@ -19,7 +19,7 @@ function available(
   return sum([CURSTK, -num(CURSL), CALSTOCK === 'Y' ? -soldOf(waiting, CODE) : 0]);
 }
 
-/** As much as is asked for counts as short: the last piece is kept. What comes back is never short. */
+/** Whether a line asks for more than can be sold. The last piece always stays in stock. Returns are never short. */
 export const isShort = (line: BillLine, masters: Masters): boolean =>
   num(line.QNTY) > 0 && available(line, masters) <= num(line.QNTY);
 
@@ -28,13 +28,13 @@ export function shortage(line: BillLine, masters: Masters): string {
   return left > 0 ? `Only ${left} is available of ${line.NAME}` : `${line.NAME} is not available.`;
 }
 
-/** Asks for the stock behind the lines. Amounts don't wait for it, but the save does. */
+/** Requests the stock of the items on the bill. The amounts don't wait for it, but Save does. */
 @Injectable()
 export class StockCheck {
   private readonly user = inject(UserService);
   private readonly bill = inject(Bill);
   private readonly masters = inject(Masters);
-  /** One question for each line: a newer quantity takes the place of the older one. */
+  /** The running request of each line. A new quantity cancels the older request. */
   private readonly open = new Map<BillLine, Subscription>();
 
   constructor() {
@@ -45,7 +45,7 @@ export class StockCheck {
     return this.open.size > 0;
   }
 
-  /** Whether each item is checked against its own stock. Otherwise a tagged item's stock decides what is billed. */
+  /** Whether each item is checked against its own stock. Otherwise its twin is billed while the tagged stock lasts. */
   get ownStock(): boolean {
     return this.bill.retail && this.user.newstock === 'Y';
   }
@@ -60,14 +60,14 @@ export class StockCheck {
     else if (twin?.FDESC != null) this.ask(line, twin.FDESC, stock => this.billAs(line, twin, stock));
   }
 
-  /** The item that stands in while its tagged stock lasts: it has the same code, but negative. */
+  /** Finds the item's twin, which has the same code, but negative. It is billed while its tagged stock lasts. */
   private chk_neg({ CODE }: BillLine): ItemRow | undefined {
     const code = -Math.abs(num(CODE));
     return code ? this.user.allItemsList.find(item => Number(item.CODE) === code) : undefined;
   }
 
   private ask(line: BillLine, code: string | null | undefined, take: (stock: Stock) => void): void {
-    // Who works without a network mustn't wait long where there is half of one.
+    // In offline mode there may still be a weak network, for which the cashier must not wait long.
     const live = this.user.live_offline === 'LIVE';
     const patience = live ? 10_000 : 2000;
     const answer = this.user.k_stk_upd(code ?? '').pipe(timeout(patience));
@@ -79,10 +79,10 @@ export class StockCheck {
           this.open.delete(line);
           if (PHYSICAL_STOCK?.length) take(PHYSICAL_STOCK[0]);
         },
-        // Unchecked is better than a queue that waits.
+        // If the request fails, the line stays unchecked: that is better than keeping customers waiting.
         error: () => {
           this.open.delete(line);
-          // The line has the stock of the device's own list.
+          // Offline, the line still has the stock from the device's own product list.
           if (!live && this.ownStock) this.warn(line);
         },
       }),
@@ -109,7 +109,7 @@ export class StockCheck {
     } else billAsItself(line);
   }
 
-  /** An upload writes what was sold here into the device's list: an open bill's lines know the former one. */
+  /** Updates the stock on the open bill after an upload, which adds this device's sales to its product list. */
   renew(): void {
     for (const line of this.bill.lists) {
       const item = this.user.allItemsList.find(({ CODE }) => CODE === line.CODE);

@@ -13,16 +13,16 @@ import { Amount, num } from './bill-math';
 import { scannerGap } from '../platform/scanner';
 
 /**
- * A number that counts while the cashier types it. A scanner types here, too, and its code is no amount: only what stands
- * for a moment counts.
+ * A number field whose value takes effect while the cashier types. It waits a moment first, because a barcode scanner
+ * may type into the field, too, and its code is no amount.
  */
 @Directive({
   selector: 'input[appTyped]',
-  // Whoever taps an amount means another one, not more digits.
+  // A tap selects the whole amount, because the cashier wants to replace it, not to add digits.
   host: { '(click)': 'field.select()', '(input)': 'wait()', '(change)': 'count()', '(blur)': 'show()' },
 })
 export class TypedDirective implements OnDestroy {
-  /** What the bill says. */
+  /** The value on the bill. */
   readonly held = input.required<Amount>({ alias: 'appTyped' });
   readonly typed = output<string>();
   protected readonly field = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
@@ -45,7 +45,7 @@ export class TypedDirective implements OnDestroy {
   protected count(): void {
     clearTimeout(this.counting);
     if (!this.isHeld) this.typed.emit(this.field.value);
-    // What was refused or corrected is so in the field as well.
+    // The bill may have refused or corrected the value. The field then shows the result.
     afterNextRender({ write: () => this.show() }, { injector: this.injector });
   }
 
@@ -54,7 +54,7 @@ export class TypedDirective implements OnDestroy {
     return !typed === !held && num(typed) === num(held);
   }
 
-  /** What is being typed stays as it is: "12." is on its way to 12.5. */
+  /** Shows the value of the bill, but leaves unfinished input alone: "12." may become "12.5". */
   protected show(): void {
     const text = String(this.held() ?? '');
     if (!this.isHeld || document.activeElement !== this.field) this.field.value = text;

@@ -14,10 +14,10 @@ const masterKeys = [
   ...masters.map(({ key }) => key),
 ];
 
-/** A company's stored lists, each without a value: they go as the next company comes. */
+/** Storage entries without a value, which remove all lists of a company when another user or company takes over. */
 export const noMasters: Record<string, undefined> = Object.fromEntries(masterKeys.map(key => [key, undefined]));
 
-/** Drops the lists in memory as well, so that the next company never works with them. */
+/** Empties the lists in memory, too, so that the next user doesn't see another company's data. */
 export function forgetMasters(user: UserService): void {
   user.allPartyList = [];
   user.partycount = 0;

@@ -27,7 +27,7 @@ describe("the company's settings", () => {
     expect(user[field]).toBe(value);
   });
 
-  it('come back with a restored login', async () => {
+  it('are restored from the storage', async () => {
     const user = setUp();
     await TestBed.inject(AppStorage).set('GENTBL_ONLINE', [{ TYPE: 'SHOWALLPARTY', NAME: 'Y' }]);
     await user.restoreSettings();

@@ -3,13 +3,13 @@ import type { UserService } from './user/user.service';
 
 const isOn = (row?: GentblRow): 'Y' | 'N' => (row?.NAME === 'Y' ? 'Y' : 'N');
 
-/** The follow-up action with which the company's forms begin: the last one that is marked for it. */
+/** The follow-up action that forms preselect: the last one that the company has marked as its default. */
 export const presetAction = (actions?: readonly GentblRow[] | null): string =>
   actions?.findLast(({ YREGISTER }) => YREGISTER === 'Y')?.NAME ?? '';
 
 /**
- * Sets the switches that the company's settings table holds, for every page: one that is opened by its address needs
- * them as well. A type without rows leaves its field as it was, unless it says "N" here.
+ * Copies the switches of the company's settings table to the user's state, where all pages read them. If the table has
+ * no row of a type, its field keeps its value, unless the code below sets it to "N".
  */
 export function applySettings(user: UserService, rows: GentblRow[]): void {
   user.gentbl_online_data = rows;
@@ -49,13 +49,13 @@ export function applyTransport(user: UserService, row?: GentblRow): void {
   user.transport_attendance_checkin_visible = on ? (row.PRODCONS ?? '') : 'N';
 }
 
-/** Which fields the visit forms show; without a stored list they show all. */
+/** Stores which fields the visit forms show. Without a stored list they show all. */
 export async function keepVisibility(user: UserService): Promise<void> {
   const rows = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
   if (rows.length) await user.storage.set('CHECKINVISIBLEONOFF', rows);
 }
 
-/** Whether a party's type decides about its follow-ups; only the service knows. */
+/** Asks the server whether the type of a party decides if it gets follow-ups. The settings table doesn't say so. */
 export function askSubtype(user: UserService, failed: () => void): void {
   if (user.live_offline !== 'LIVE') return;
   user.getsubType('SUBTYPE').subscribe({

@@ -9,13 +9,13 @@ import { UserService } from './user/user.service';
 const named = (NAME: string) => [{ NAME }];
 
 it.each<[string, Record<string, ItemRow[]>, string, string]>([
-  ['in memory', { memory: named('Held'), productinfo: named('Stored') }, 'LIVE', 'Held'],
-  ['on the device', { productinfo: named('Stored'), PRODUCTLIST: named('Synced') }, 'LIVE', 'Stored'],
-  ['none yet on the device', { productinfo: [] }, 'LIVE', 'Asked'],
-  ['nowhere', { PRODUCTLIST: named('Synced') }, 'LIVE', 'Asked'],
-  ['in memory and on the device', { memory: named('Held'), PRODUCTLIST: named('Synced') }, 'OFFLINE', 'Synced'],
-  ['not on the device', { productinfo: named('Stored') }, 'OFFLINE', 'Asked'],
-])('items that are %s (%o) serve a user who works %s: %s', async (_, { memory = [], ...stored }, live, found) => {
+  ['from memory', { memory: named('Held'), productinfo: named('Stored') }, 'LIVE', 'Held'],
+  ['from the storage', { productinfo: named('Stored'), PRODUCTLIST: named('Synced') }, 'LIVE', 'Stored'],
+  ['from the server if the stored list is empty', { productinfo: [] }, 'LIVE', 'Asked'],
+  ['from the server if only the offline list is stored', { PRODUCTLIST: named('Synced') }, 'LIVE', 'Asked'],
+  ['from the offline list if offline', { memory: named('Held'), PRODUCTLIST: named('Synced') }, 'OFFLINE', 'Synced'],
+  ['from the server if offline without a list', { productinfo: named('Stored') }, 'OFFLINE', 'Asked'],
+])('reads the items %s', async (_, { memory = [], ...stored }, live, found) => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(), { provide: NavController, useValue: {} }],
   });

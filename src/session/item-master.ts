@@ -5,7 +5,7 @@ import { ItemRow, StatusReply } from './rows';
 import { AppStorage } from './storage';
 import { UserService } from './user/user.service';
 
-/** The product master: in memory for the pages, and stored for the next start. Both change together. */
+/** The product master, in memory for the pages and stored for the next start. Both are always changed together. */
 @Injectable({ providedIn: 'root' })
 export class ItemMaster {
   private readonly user = inject(UserService);
@@ -16,23 +16,23 @@ export class ItemMaster {
   }
 
   /**
-   * Brings the items into memory: those of the device, else those of the service. Who works without a network has a list
-   * of his own, which his uploads change.
+   * Loads the items into memory, from the storage or else from the server. Offline mode has its own stored list, which
+   * is updated when bills are uploaded.
    */
   async read(): Promise<ItemRow[] | StatusReply> {
     const isLive = this.user.live_offline === 'LIVE';
     if (isLive && this.items.length) return this.items;
     const stored = await this.storage.get<ItemRow[]>(isLive ? 'productinfo' : 'PRODUCTLIST');
-    // The company may have its first ones since.
+    // An empty list is always requested again, because the company may have added its first products.
     if (!stored?.length) return this.load();
     return (this.user.allItemsList = stored);
   }
 
-  /** Asks the service for all items, and hands back what it says; a failed request rejects. */
+  /** Downloads all items. Returns the server's message if it sends no list, and rejects if the request fails. */
   async load(): Promise<ItemRow[] | StatusReply> {
     const owner = this.user.varCusr;
     const items = await firstValueFrom(this.user.k_item('', '', ''));
-    // Whoever works for another company by now has other items.
+    // The user may have switched to another company during the request, which has other items.
     if (!Array.isArray(items) || owner !== this.user.varCusr) return items;
     this.user.allItemsList = items;
     await inTurn(() => this.storage.set('productinfo', items));
@@ -43,12 +43,12 @@ export class ItemMaster {
     return this.update(items => [...items, item]);
   }
 
-  /** Writes columns into the items that the test finds. */
+  /** Sets `columns` on the items for which `isMeant` returns true. */
   change(isMeant: (item: ItemRow) => boolean, columns: ItemRow): Promise<void> {
     return this.changeEach(item => (isMeant(item) ? columns : undefined));
   }
 
-  /** Writes into each item the columns that the function has for it, all in one go. */
+  /** Sets on each item the columns that `columnsOf` returns for it, with one write to the storage for all. */
   changeEach(columnsOf: (item: ItemRow) => ItemRow | undefined): Promise<void> {
     return this.update(items =>
       items.map(item => {
@@ -62,7 +62,7 @@ export class ItemMaster {
     this.user.allItemsList = change(this.items);
     return inTurn(async () => {
       const stored = (await this.storage.get<ItemRow[]>('productinfo')) ?? [];
-      // A device that holds none would take the one changed item for the whole master.
+      // An added item must not become the only one of a new list: that would pass for the whole master.
       if (stored.length) await this.storage.set('productinfo', change(stored));
     });
   }

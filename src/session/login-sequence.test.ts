@@ -8,11 +8,11 @@ import { RememberedLogin } from './rows';
 import { Session } from './session.service';
 import { UserService } from './user/user.service';
 
-// Browsers call India's zone by its old name, the service doesn't.
+// Browsers call India's time zone Asia/Calcutta, but the server calls it Asia/Kolkata.
 const zone = Intl.DateTimeFormat().resolvedOptions().timeZone.replace('Calcutta', 'Kolkata');
 const row = { app_type: 'TASK', timezone: zone, connusr: 'db', connstr: 'c&1', securelogin: 'N', company: 'Demo' };
 
-/** Waits until the app asks for a script, answers it and tells what was sent. */
+/** Waits until the app calls a script, answers with `reply` and returns the parameters that the app sent. */
 async function answer(http: HttpTestingController, script: string, reply: unknown): Promise<URLSearchParams> {
   const request = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith(script)));
   request.flush(JSON.stringify(reply));
@@ -52,14 +52,14 @@ describe('a login', () => {
     return sent;
   }
 
-  it('sends the password in upper case and base64 once, for the tenant of the link', async () => {
+  it('sends the upper-case password, encoded once in base64, and the tenant', async () => {
     const sent = await type(row);
     expect([sent.get('LGUSR'), sent.get('LGPWD'), sent.get('S')]).toEqual(['RAVI', btoa('SECRET'), '205']);
     const common = new URLSearchParams(user.getvarParam());
     expect([common.get('CNSTR'), common.get('tz'), common.get('S')]).toEqual(['c&1', zone, '205']);
   });
 
-  it('remembers what the service issued, and repeats it plain at the next reload', async () => {
+  it('stores the password that the server issued, and reloads with it', async () => {
     await type({ ...row, securelogin: 'Y', newlogin: 'Y', newencr: 'aB12' });
     const [remembered] = (await storage.get<RememberedLogin[]>('login')) ?? [];
     expect(remembered).toEqual({ usr: 'RAVI', pwd: 'aB12', pwdnew: 'AB12', clicktype: 'AUTO' });
@@ -68,7 +68,7 @@ describe('a login', () => {
     expect([again.get('LGPWD'), again.get('SECUREYN'), again.get('clicktyp')]).toEqual(['AB12', 'Y', 'AUTO']);
   });
 
-  it('gets in by a press when the page after the remembered login did not open', async () => {
+  it('can be repeated with the button if the next page failed to open', async () => {
     await type(row);
     const login = session.newLogin();
     await login.getstore();
@@ -77,25 +77,25 @@ describe('a login', () => {
     expect(sent.get('LGPWD')).toBe(btoa('SECRET'));
   });
 
-  it('brings the party of a user who has only one, however late it comes', async () => {
+  it('selects the only party of a user, even if it arrives late', async () => {
     await type({ ...row, fix_party: 'Y' });
     await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
     await vi.waitFor(async () => expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Delta' }]));
     expect(user.varParty).toBe('Delta');
   });
 
-  it('leaves whoever works in another tab in his company when it is refused', async () => {
+  it('leaves the company of other tabs unchanged if it is refused', async () => {
     await type(row);
     void Object.assign(session.newLogin(), { usr: 'amit', pwd: 'wrong', s_val: '206' }).login();
     const sent = await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);
     expect([sent.get('S'), user.tenant()]).toEqual(['206', '205']);
   });
 
-  it('brings all users of this device what they left here, also where the company has got another database meanwhile', async () => {
+  it('restores the queues of all users, even if the company has a new database', async () => {
     await type(row);
     await giveQueuesTo('db/MEENA', storage, { formData: [{ PARTY: 'Verma' }] });
     await giveQueuesTo('db/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
-    // Once while he works, and once after he has left.
+    // The company gets another database twice: during the session and after the logout.
     void session.newLogin().reload();
     await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'moved' }]);
     await answer(http, 'compinfo.php', [{ NAME: 'Demo' }]);
@@ -107,7 +107,7 @@ describe('a login', () => {
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Verma' }]);
   });
 
-  it('leaves what waits in one edition there when somebody logs in to another one of the company', async () => {
+  it('separates the queues of a company by edition', async () => {
     await type(row);
     await storage.set('formData', [{ PARTY: 'Kapoor' }]);
     await session.logout();
@@ -118,7 +118,7 @@ describe('a login', () => {
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Kapoor' }]);
   });
 
-  it('keeps the company of another tab until it is in, and then its own', async () => {
+  it('stores its company only after it succeeds', async () => {
     await type(row);
     localStorage.setItem('DATABASE 207/TASK', 'other');
     await giveQueuesTo('other/RAVI', storage, { formData: [{ PARTY: 'Kapoor' }] });
@@ -127,14 +127,14 @@ describe('a login', () => {
     await answer(http, 'lgwebdlr.php', [{ ...row, connusr: 'third' }]);
     const company = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('compinfo.php')));
     expect(localStorage.getItem('S')).toBe('205');
-    // A login in another tab has come between.
+    // Meanwhile, somebody logs in to another company in another tab.
     localStorage.setItem('S', '207');
     company.flush(JSON.stringify([{ NAME: 'Third' }]));
     await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalled());
     expect([localStorage.getItem('S'), await storage.get('formData')]).toEqual(['206', null]);
   });
 
-  it('asks the server again when the stored answers are damaged', async () => {
+  it('asks the server again if the stored responses are damaged', async () => {
     await type(row);
     await storage.set('logininfo', 'damaged');
     void session.newLogin().getstore();
@@ -142,7 +142,7 @@ describe('a login', () => {
     expect([again.get('LGUSR'), again.get('LGPWD')]).toEqual(['RAVI', btoa('SECRET')]);
   });
 
-  it('stays logged in when a full device refuses to put the queues aside', async () => {
+  it('is kept if a logout fails because the storage is full', async () => {
     await type(row);
     const park = vi.spyOn(storage, 'handOver').mockRejectedValue(new StorageFailure('full'));
     await expect(session.logout()).rejects.toThrow(StorageFailure);
@@ -150,7 +150,7 @@ describe('a login', () => {
     expect([user.varUsr, (await storage.get<RememberedLogin[]>('login'))?.length]).toEqual(['RAVI', 1]);
   });
 
-  it('offers to ask again for the settings that did not come, until they are there, be they empty', async () => {
+  it('offers a Retry until the settings are loaded, even if they are empty', async () => {
     await type(row);
     const settings = () => vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('gentbl_online.php')));
     (await settings()).flush('', { status: 502, statusText: 'Bad Gateway' });
@@ -164,7 +164,7 @@ describe('a login', () => {
     const requests = ['gentbl_online.php', 'devparty_complaint.php', 'users_image.php'];
     const settled = (): Promise<void> => new Promise(done => setTimeout(done, 20));
 
-    it('replaces what it brings, and leaves all else on the device, the page and the chosen edition', async () => {
+    it('updates login and company, but keeps other data, the page and the edition', async () => {
       await type(row);
       await storage.set('logininfo', [{ ...row, connusr: 'own', connstr: 'own&1', real_app_type: 'OPTION' }]);
       await storage.set('ATTENDANCE', { status: 'Error' });
@@ -180,7 +180,7 @@ describe('a login', () => {
       expect(nav.navigateRoot).not.toHaveBeenCalled();
     });
 
-    it('leaves its user what waits here when the company has got another database', async () => {
+    it('keeps the queues if the company has a new database', async () => {
       await type(row);
       await storage.set('formData', [{ PARTY: 'Kapoor' }]);
       void session.newLogin().reload();
@@ -189,7 +189,7 @@ describe('a login', () => {
       expect(await storage.get('formData')).toEqual([{ PARTY: 'Kapoor' }]);
     });
 
-    it('is dropped when its user has left meanwhile', async () => {
+    it('is ignored if the user logs out meanwhile', async () => {
       await type(row);
       void session.reload();
       const request = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('lgwebdlr.php')));
@@ -199,7 +199,7 @@ describe('a login', () => {
       expect([user.varUsr, await storage.get('login'), storage.owner]).toEqual(['', null, '']);
     });
 
-    it('runs once for all scripts that refuse the connection, and lets the user work on when it fails', async () => {
+    it('runs once for several 401 responses, and keeps the user logged in if it fails', async () => {
       await type(row);
       const refused = () => user.p_service('followup.php').subscribe({ error: () => undefined });
       refused();
@@ -213,7 +213,7 @@ describe('a login', () => {
     });
   });
 
-  it('logs out when a reload is refused', async () => {
+  it('ends when a reload is refused', async () => {
     await type(row);
     void session.reload();
     await answer(http, 'lgwebdlr.php', [{ errocr: 'error', message: 'Closed' }]);

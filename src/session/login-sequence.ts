@@ -14,35 +14,35 @@ const unreadable = 'Your saved login could not be read. Please log in again.';
 const refusal = (rows: ErrocrRow[]): string | undefined =>
   rows[0]?.errocr === 'error' ? (rows[0].message ?? '') : undefined;
 
-/** Dealers and users of the web package work in other apps. */
+/** Dealers and users of the web package have no pages here, because they work in other apps. */
 export const hasPages = ({ agent_dealer, pkgtyp }: UserService): boolean =>
   agent_dealer !== 'DEALER' && !['WEBDEALER', 'ALL'].includes(pkgtyp);
 
 const reloadKeys = ['dorvik_reload', 'apk_dorvik_reload'];
-/** An update of the app, or a user without a network, has asked for a reload that has yet to succeed. */
+/** Whether a reload is due: it was requested by an app update or by the user, and hasn't succeeded yet. */
 export const wantsReload = (): boolean => reloadKeys.some(key => localStorage.getItem(key) === 'YES');
 const reloadDone = (): void => reloadKeys.forEach(key => localStorage.setItem(key, 'NO'));
 
-/** Who has chosen an edition goes on in its company. */
+/** Keeps the edition that the user chose after the login, with its company's connection data. */
 function inChosenEdition(row: LoginRow, stored?: LoginRow): LoginRow {
   if (stored?.['real_app_type'] !== 'OPTION' || stored.app_type === 'OPTION') return row;
   const { connstr, connusr, app_type, real_app_type } = stored;
   return { ...row, connstr, connusr, app_type, real_app_type };
 }
 
-/** Whoever asked has left meanwhile, or works in another edition: the answer is nobody's. */
+/** Thrown when a response arrives after the user logged out or switched to another edition. */
 class Outdated extends Error {}
 
-/** One way into the app, typed or remembered; and the reload of all that a login brings. */
+/** Logs a user in, with typed or remembered credentials, and reloads everything that a login downloads. */
 export class LoginSequence {
   usr = '';
   pwd = '';
   clicktyp: 'MANUAL' | 'AUTO' = 'MANUAL';
   /** The tenant code of the login link. */
   s_val = '';
-  /** Why the login page waits, when the user can't know. */
+  /** Tells the user why the login page is shown, for example that the session has ended. */
   notice = '';
-  /** "Y" while an attempt runs, and after one that got in. */
+  /** "Y" while an attempt runs and after a successful one, so that pressing the button again does nothing. */
   startlogin: 'Y' | 'N' = 'N';
 
   private login_manual = false;
@@ -55,7 +55,7 @@ export class LoginSequence {
     private readonly logout: (reason: string) => Promise<void>,
   ) {}
 
-  /** Restores the remembered login, or repeats it at the server where the stored answers aren't all there. */
+  /** Restores the remembered login from the stored responses, or logs in again if some of them are missing. */
   async getstore(): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (!remembered) {
@@ -69,8 +69,8 @@ export class LoginSequence {
   }
 
   /**
-   * Goes on from the stored answers where that is all it takes; the rest is the login page's. So are missing files of
-   * the page that opens next.
+   * Restores the remembered login if all responses are stored; otherwise the login page opens and takes care of it.
+   * `files` loads the next page: if that fails, the login page opens, too.
    */
   async restore(files?: () => Promise<unknown>): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
@@ -79,7 +79,7 @@ export class LoginSequence {
     await this.locallogin(files);
   }
 
-  /** Starts from the stored answers, without the server. Tells whether they are all there. */
+  /** Opens the app with the stored responses, without a request. Returns false if some of them are missing. */
   private async locallogin(files?: () => Promise<unknown>): Promise<boolean> {
     if (!(await this.user.restoreAnswers(this.usr))) return false;
     await files?.();
@@ -88,7 +88,7 @@ export class LoginSequence {
     return true;
   }
 
-  /** One attempt at the server. A press while one runs does nothing. */
+  /** Logs in at the server. Does nothing while another attempt is running. */
   async login(): Promise<void> {
     if (this.startlogin !== 'N') return;
     this.startlogin = 'Y';
@@ -117,7 +117,7 @@ export class LoginSequence {
 
     this.overlay = await this.user.showLoading();
     const answer = await firstValueFrom(this.user.login(this.user.varUsr, password, this.clicktyp, tenant));
-    // The banner of an attempt without a network would stay over what is said now.
+    // The network banner of an earlier attempt would cover the message.
     this.user.forgetFailedSave();
     const refused = refusal(answer);
     if (refused !== undefined) {
@@ -149,7 +149,7 @@ export class LoginSequence {
     return row.agent_dealer === 'DEALER' ? this.loadDealer(row, typed, sent) : this.createAgent();
   }
 
-  /** From here on the device is this user's. Until then whoever worked before would come back at the next start. */
+  /** Makes the user the owner of this device. Until then, a restart of the app would restore the previous user. */
   private async enter(entries: Record<string, unknown>): Promise<void> {
     const owner = queueOwner(this.user.varCusr, this.user.varUsr);
     const isOther = owner !== (await this.storage.holder());
@@ -176,12 +176,15 @@ export class LoginSequence {
     return [{ usr: this.user.varUsr, pwd, pwdnew: password.toUpperCase(), clicktype: 'AUTO' }];
   }
 
-  /** Whose the present work is. */
+  /** Identifies the user and the edition, to notice when one of them changes during a request. */
   private get here(): string {
     return `${this.storage.owner}/${this.user.app_type}`;
   }
 
-  /** Fails where an answer comes too late: the next user, or edition, must not get another company's lists. */
+  /**
+   * Waits for a response, but throws `Outdated` if the user or the edition has changed meanwhile. Otherwise the next
+   * user would get another company's lists.
+   */
   private async whileHere<T>(answer: Observable<T>): Promise<T> {
     const { here } = this;
     const outdated = (): void => {
@@ -202,7 +205,7 @@ export class LoginSequence {
     return false;
   }
 
-  /** The pictures of the company's users come when they come. */
+  /** Downloads the pictures of the company's users. The login doesn't wait for them. */
   async loadPictures(): Promise<void> {
     const { users } = await this.whileHere(this.user.p_service<{ users?: UserImageRow[] }>('users_image.php'));
     if (users?.length) await this.storage.set('userImages', users);
@@ -220,7 +223,7 @@ export class LoginSequence {
     return false;
   }
 
-  /** The items where the edition sells, else none. Nothing is handed back where the way in stays closed. */
+  /** Downloads the products if the edition sells any. Returns undefined if the server refuses: then the login fails. */
   async loadItems(): Promise<ItemRow[] | undefined> {
     const { sale_order, compliance_yn, live_offline, app_type } = this.user;
     const sells = sale_order === 'Y' || compliance_yn === 'Y';
@@ -239,7 +242,7 @@ export class LoginSequence {
     return true;
   }
 
-  /** Opens the landing page. */
+  /** Opens the landing page, or explains on the login page that the user has no pages. */
   async openpage(): Promise<void> {
     this.endWait();
     if (!hasPages(this.user)) return this.showNoPages();
@@ -256,7 +259,7 @@ export class LoginSequence {
     this.startlogin = 'N';
   }
 
-  /** Tells the open page that its user is in, once for each login object, and loads what the device lacks. */
+  /** Tells the open page that the user is logged in and downloads missing lists, once for each `LoginSequence`. */
   async getonlineparties(): Promise<void> {
     if (this.partiesAsked || this.notice) return;
     this.partiesAsked = true;
@@ -265,12 +268,12 @@ export class LoginSequence {
   }
 
   /**
-   * Loads the settings table and the party master, unless they are stored already. A page that was opened by its address
-   * may have broken off a login that was still loading them.
+   * Downloads the settings table and the party master: always after a login at the server, and after a restored login
+   * if they aren't stored. That happens if the user opened a page by its address while they were still loading.
    */
   async loadMissing(): Promise<void> {
     const lacks = async (key: string): Promise<boolean> => this.login_manual || !(await this.storage.has(key));
-    // People work on while they load; a party picker waits for the same answer.
+    // The user can work during the downloads. A party picker that opens meanwhile waits for the same response.
     if (await lacks('GENTBL_ONLINE')) void this.askSettings();
     if (await lacks('PARTYLIST'))
       void this.loadParties()
@@ -278,7 +281,7 @@ export class LoginSequence {
         .catch(() => undefined);
   }
 
-  /** Without them buttons are missing and limits don't hold: every page offers to ask again. */
+  /** Without the settings, buttons are missing and limits don't apply, so every page offers to request them again. */
   private readonly askSettings = async (): Promise<void> => {
     try {
       await this.loadSettings();
@@ -313,8 +316,8 @@ export class LoginSequence {
   // The reload
 
   /**
-   * Asks for all that a login brings once more, for a user who is in and works on meanwhile. Each answer takes the place
-   * of its own entry; what the device holds beside them stays. Tells whether all of it came.
+   * Downloads everything that a login brings again, while the user goes on working. Each response replaces its own
+   * entry in the storage; the other entries stay. Returns whether everything has arrived.
    */
   async reload(): Promise<boolean> {
     try {
@@ -350,7 +353,7 @@ export class LoginSequence {
     const login = this.remembered(row.securelogin === 'Y' ? (row.newencr ?? '') : password, false);
     const owner = queueOwner(user.varCusr, user.varUsr);
     const entries = { login, logininfo: [row] };
-    // The company of a chosen edition is not that of the login.
+    // This database belongs to the edition that the user chose. It must not be remembered as the login company's.
     if (user.real_app_type !== user.app_type) return giveQueuesTo(owner, storage, entries);
     const isSame = !!row['company'] && ['company', 'app_type'].every(key => row[key] === stored?.[key]);
     await giveQueuesByLogin(`${tenant}/${user.app_type}`, owner, storage, entries, isSame ? storage.owner : owner);

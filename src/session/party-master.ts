@@ -5,7 +5,7 @@ import { searchText } from '../platform/rows';
 import { PartyRow } from './rows';
 import { UserService } from './user/user.service';
 
-/** Rows with their searched texts, joined and folded once. Nobody edits the rows: all readers share them. */
+/** Parties with their search texts, which are built only once. All readers share the rows, so nobody may edit them. */
 export interface Parties {
   readonly rows: readonly PartyRow[];
   readonly texts: readonly string[];
@@ -26,7 +26,7 @@ const searched = [
 
 const slice = 5000;
 
-/** A number is found by its digits, too, however it was written. */
+/** Phone numbers that aren't stored as ten bare digits are added in that form, too, so that a search finds both. */
 function textOf(row: PartyRow): string {
   const written = [row.PHONE, row.MOBILE].filter(phone => phone && !/^\d{10}$/.test(phone));
   return [searchText(row, searched), ...written.flatMap(bareNumbers)].join('\n');
@@ -34,9 +34,7 @@ function textOf(row: PartyRow): string {
 
 export const withTexts = (rows: readonly PartyRow[]): Parties => ({ rows, texts: rows.map(textOf) });
 
-/**
- * The stored party master, once in memory for all who read it. Whoever stores another `PARTYLIST` replaces it here too.
- */
+/** Keeps the party master in memory, once for all readers. Each write of `PARTYLIST` to the storage replaces it. */
 @Injectable({ providedIn: 'root' })
 export class PartyMaster {
   private readonly storage = inject(AppStorage);
@@ -57,7 +55,7 @@ export class PartyMaster {
     return this.held;
   }
 
-  /** In slices, since a slow phone would not answer a tap while it folds the texts of a long list. */
+  /** Builds the search texts in slices, so that a slow phone still reacts to taps while it prepares a long list. */
   private async load(): Promise<Parties> {
     const rows = (await this.storage.get<PartyRow[]>('PARTYLIST')) ?? [];
     if (rows.length) this.user.partycount = rows.length;

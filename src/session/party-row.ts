@@ -3,8 +3,9 @@ import type { PartyRow } from './rows';
 import { pickedColumns } from './user/party';
 
 /**
- * The record that forms send of a party, key by key: the form's field, and the key of the party that pages pass around.
- * What was never loaded, typed or cleared has no value, and no key in the record either: the service keeps what it has.
+ * Each key of the party record that forms send, with the name of the form's field and the key of the party object that
+ * pages pass around. A field that was neither loaded nor edited has no value and is left out of the record, so that the
+ * server keeps what it has.
  */
 export const recordKeys = {
   party: ['name', 'name'],
@@ -58,7 +59,7 @@ const columns = new Map<string, keyof PartyRow>([
 
 const isFilled = (row: object): boolean => Object.values(row).some(Boolean);
 
-/** The machines of a party, which forms send as rows or as their JSON text. Their last, blank row is nothing to keep. */
+/** Reads a party's machines, which forms send as rows or as JSON text, and drops the blank rows. */
 function rows(value: unknown): unknown {
   try {
     const list: unknown = typeof value === 'string' ? JSON.parse(value || '[]') : value;
@@ -68,7 +69,7 @@ function rows(value: unknown): unknown {
   }
 }
 
-/** A name as the service writes it, which nobody can search under a blank too many. */
+/** Removes superfluous blanks from a name, as the server does, too: nobody would find the name with them. */
 export const tidyName = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
 
 export const text = (value: unknown): string =>
@@ -76,52 +77,58 @@ export const text = (value: unknown): string =>
 
 function held(column: string, value: unknown): unknown {
   if (column === 'CONTACT') return rows(value);
-  // A check-in measures the distance to whatever stands here.
+  // A party without a position gets null, not an empty text, since check-ins measure the distance to it.
   return /^L(AT|ONG)ITUDE$/.test(column) && !value ? null : text(value);
 }
 
-/** A party as a form sent it, in the columns of the party master. Keys that weren't sent are left out. */
+/** Converts a party record that a form sent into a row of the party master. Keys that weren't sent are left out. */
 export function rowOfRecord(request: PartySaveRequest): PartyRow {
   const known = Object.entries(request).flatMap(([key, value]) => {
     const column = columns.get(key);
     return column ? [[column, held(column, value)]] : [];
   });
-  // The map of a day knows the user's base by this station.
+  // The map of a day recognizes the user's base by this station.
   const base = request['tag_baselocation'] === 'Y' ? [['STATION', 'OFFICE']] : [];
   return Object.fromEntries([...known, ...base]) as PartyRow;
 }
 
-/** Whether two names or numbers are the same, also where one came as a number and the other one as a text. */
+/** Whether two names or numbers are equal, even if one is a number and the other a text. */
 export const isSameText = (one: unknown, other: unknown): boolean => one === other || text(one) === text(other);
 
 /**
- * Whether a record that waits here is of this party. Several may have one name: the service's number tells them apart, and
- * a new one has none.
+ * Whether a queued record belongs to this party. Several parties may share a name, so the server's number is compared,
+ * too. New parties have none yet.
  */
 export const isOf =
   ({ PARTY, CODEC }: PartyRow) =>
   ({ party, partycode }: PartySaveRequest): boolean =>
     isSameText(party, PARTY) && isSameText(partycode, CODEC);
 
-/** Where a party stands in a list, or -1. What was made here gets its number only when the list comes anew. */
+/**
+ * Returns the party's index in the list, or -1. A party that was created on this device has no number until the list is
+ * downloaded again, so its name alone is enough.
+ */
 export function placeOf(rows: readonly PartyRow[], { PARTY, CODEC }: PartyRow): number {
   const place = rows.findIndex(row => isSameText(row.PARTY, PARTY) && isSameText(row.CODEC, CODEC));
   return place < 0 ? rows.findIndex(row => isSameText(row.PARTY, PARTY) && (!row.CODEC || !CODEC)) : place;
 }
 
-/** The party master with a party that was saved since: added, or changed where it stands. Nobody can pick a nameless row. */
+/**
+ * Returns the party master with a saved party: added, or updated in its place. Rows without a name are dropped, because
+ * nobody can pick them.
+ */
 export function withParty(list: PartyRow[], party: PartyRow): PartyRow[] {
   const rows = list.filter(({ PARTY }) => PARTY != null);
   const place = placeOf(rows, party);
   if (place < 0) return [...rows, party];
-  // The party's number is the service's.
+  // The server assigns the party's number, so a known one stays.
   rows[place] = { ...rows[place], ...party, CODEC: rows[place].CODEC || party.CODEC };
   return rows;
 }
 
-/** The rows of these parties as the changes leave them, by their places in the list. */
+/** Applies queued changes to a list of parties. Returns the rows of these parties by their index in the list. */
 export function changedRows(list: readonly PartyRow[], changes: PartySaveRequest[]): Map<number, PartyRow> {
-  // Mostly nothing waits, and the list is long.
+  // Usually there are no changes, and going through the long list would take time.
   if (!changes.length) return new Map();
   const names = new Set(changes.map(({ party }) => text(party)));
   const places = [...list.keys()].filter(place => names.has(text(list[place].PARTY)));
@@ -129,7 +136,7 @@ export function changedRows(list: readonly PartyRow[], changes: PartySaveRequest
   for (const party of changes.map(rowOfRecord)) {
     const place = placeOf(rows, party);
     if (place < 0) continue;
-    // Where work is listed, a party has a row for each task or complaint.
+    // In the editions that list work, a party has one row for each task or complaint.
     const { PARTY, CODEC } = rows[place];
     rows.forEach((row, i) => {
       if (isSameText(row.PARTY, PARTY) && isSameText(row.CODEC, CODEC)) [rows[i]] = withParty([row], party);

@@ -19,7 +19,7 @@ describe('the queues of several users on one device', () => {
     await tab.set('formData', [visit]);
   });
 
-  it('come back with their user, whoever worked in between', async () => {
+  it('come back when their user returns after another one', async () => {
     await leaveQueues(tab);
     expect(await tab.get('login')).toBeNull();
     await giveQueuesTo('db/AMIT', tab);
@@ -28,7 +28,7 @@ describe('the queues of several users on one device', () => {
     expect(await tab.get('formData')).toEqual([visit]);
   });
 
-  it('are known to be theirs by a start that has lost everything but the database', async () => {
+  it('keep their owner even if the local storage is cleared', async () => {
     localStorage.clear();
     const next = new AppStorage();
     await giveQueuesTo('db/RAVI', next);
@@ -37,7 +37,7 @@ describe('the queues of several users on one device', () => {
     expect(await next.get('formData')).toEqual([visit]);
   });
 
-  it('change their owner together with the login, or not at all', async () => {
+  it('keep their owner and login if the storage is full', async () => {
     const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
       throw new DOMException('full', 'QuotaExceededError');
     });
@@ -47,7 +47,7 @@ describe('the queues of several users on one device', () => {
     expect([tab.owner, await tab.get('login'), await tab.get('formData')]).toEqual(['db/RAVI', login, [visit]]);
   });
 
-  it('are out of reach for a tab whose user is no longer the owner, even for its logout', async () => {
+  it('reject access from the tab of a previous user, even for a logout', async () => {
     const taken = vi.fn();
     tab.taken.subscribe(taken);
     const other = new AppStorage();
@@ -77,7 +77,7 @@ describe('the queues of several users on one device', () => {
     expect(queueOwner('shop161', 'RAVI')).toBe('shop161/RAVI');
   });
 
-  it('change in turn', async () => {
+  it('keep all simultaneous changes', async () => {
     const add = (storage: AppStorage, PARTY: string) =>
       inTurn(async () => storage.set('formData', [...((await storage.get<object[]>('formData')) ?? []), { PARTY }]));
     await Promise.all(['A', 'B', 'C'].map(name => add(tab, name)));

@@ -2,16 +2,17 @@ import { AppStorage, databaseUser } from './storage';
 
 export const queueOwner = (varCusr: string, varUsr: string): string => `${databaseUser(varCusr)}/${varUsr}`;
 
-/** Runs changes of stored lists one after the other, in whichever tab they begin, so that none undoes another. */
+/** Runs changes of stored lists one at a time, across all open tabs, so that no change overwrites another. */
 export const inTurn = async <T>(change: () => Promise<T>): Promise<T> =>
   navigator.locks.request('velmora-lists', change) as Promise<T>;
 
 const databaseOf = (owner: string): string => owner.slice(0, owner.lastIndexOf('/'));
 
 /**
- * The queues belong to one user of one company database. Whoever comes next neither sees nor uploads them: they are put
- * aside, and come back with their owner. The entries are what is stored of the login. Where the company had another database
- * until now, all its users keep what waits here.
+ * Makes `owner`, a user of one company database, the owner of this device. The previous owner's queues are put aside,
+ * so that nobody else sees or uploads them, and come back when that user logs in again. `entries` are stored in the
+ * same transaction, such as the new login. `former` is the company's previous database: the queues that its users left
+ * here are assigned to the new one.
  */
 export const giveQueuesTo = (
   owner: string,
@@ -25,8 +26,9 @@ export const giveQueuesTo = (
 };
 
 /**
- * The same once the service has let somebody in, which tells the present database of this company. `company`
- * names the edition as well: users of another one may have another database.
+ * Calls `giveQueuesTo` when the server has named the company's current database: after a login, or when the user enters
+ * an edition. The database is remembered, to notice when the company gets another one. `company` includes the edition,
+ * because each edition may have its own database.
  */
 export async function giveQueuesByLogin(
   company: string,
@@ -40,7 +42,10 @@ export async function giveQueuesByLogin(
   localStorage.setItem(place, databaseOf(owner));
 }
 
-/** After a logout the device is nobody's. A tab whose user was logged out in another one leaves all as it is. */
+/**
+ * Leaves the device without an owner, after a logout. Throws if the user was logged out in another tab, where somebody
+ * else may be working by now.
+ */
 export const leaveQueues = (storage: AppStorage): Promise<void> =>
   inTurn(async () => {
     await storage.check();

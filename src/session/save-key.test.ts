@@ -2,7 +2,7 @@ import { newLocalNumber } from './local-number';
 import { SaveKey } from './save-key';
 import { AppStorage } from './storage';
 
-it('a form repeats its key until it was saved', () => {
+it('keeps the key until the form is saved', () => {
   const key = new SaveKey();
   const first = key.pair;
   expect([first, key.pair]).toEqual([expect.stringMatching(/^&SAVE_KEY=\w{24}$/), first]);
@@ -10,7 +10,7 @@ it('a form repeats its key until it was saved', () => {
   expect(key.pair).not.toBe(first);
 });
 
-it('a key belongs to one record, also behind the camera', () => {
+it('uses one key per record, also after a return from the camera', () => {
   const key = new SaveKey();
   const start = key.pairFor('ATTENDANCE', 'Head Office');
   expect(key.pairFor('ATTENDANCE', 'Head Office')).toBe(start);
@@ -24,8 +24,8 @@ it('a key belongs to one record, also behind the camera', () => {
   expect(back.pairFor('ATTENDANCE', 'Head Office')).not.toBe(start);
 });
 
-it('local numbers differ within a millisecond, between tabs and after a logout', async () => {
-  // Later than any number that another file's test may still be storing.
+it('gives unique local numbers within a millisecond, across tabs and logouts', async () => {
+  // Far in the future, because other test files share the storage and may still be storing lower numbers.
   const now = Date.UTC(2100, 0);
   vi.spyOn(Date, 'now').mockReturnValue(now);
   const tabs = [new AppStorage(), new AppStorage()];

@@ -4,21 +4,22 @@ export const newKey = (): string =>
   Array.from(crypto.getRandomValues(new Uint8Array(12)), byte => byte.toString(16).padStart(2, '0')).join('');
 
 /**
- * What a record is saved under. An answer can get lost, and the browser itself repeats a request when a connection
- * drops: the service keeps one record for each key, so the same save sent again changes that record.
+ * Identifies the record that a form saves. The server keeps one record for each key, so a request that is sent again,
+ * by the user after a lost response or by the browser after a dropped connection, updates that record.
  */
 export class SaveKey {
   private key = newKey();
   private record = '';
 
-  /** The last pair of the body. */
+  /** The key as a form parameter, which comes last in the request's body. */
   get pair(): string {
     return pairs({ SAVE_KEY: this.key });
   }
 
   /**
-   * The pair of a page that saves now one record, now another: a visit's action and party, a reply's complaint. What
-   * tells them apart is named here, so that the next one never takes the place of one whose answer got lost.
+   * The parameter for a page that saves several records, one after another. `record` holds the values that identify
+   * one, such as a visit's action and party. When they change, so does the key: otherwise the new record would
+   * overwrite an earlier one that was stored although its response got lost.
    */
   pairFor(...record: (string | number | null | undefined)[]): string {
     const name = JSON.stringify(record);
@@ -27,18 +28,21 @@ export class SaveKey {
     return this.pair;
   }
 
-  /** Its record was sent, and isn't known to be stored. */
+  /** Whether the record was sent but the server hasn't confirmed that it is stored. */
   get isPending(): boolean {
     return !!this.record;
   }
 
-  /** After a success, and when a form is emptied or filled anew: what it saves next is another record. */
+  /**
+   * Call this after a successful save, and when the form is cleared or filled with another record: the next save is
+   * then a record of its own.
+   */
   renew(): void {
     this.key = newKey();
     this.record = '';
   }
 
-  /** A form that waited in the storage, as behind the camera, goes on under the key that it left with. */
+  /** Restores the key of a form that was kept in the storage, for example while the camera was open. */
   resume(left: object | undefined): void {
     Object.assign(this, left);
   }

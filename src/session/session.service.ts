@@ -7,51 +7,52 @@ import { leaveQueues } from './queues';
 import { resetState } from './user/state';
 import { UserService } from './user/user.service';
 
-/** The start and the end of a user's work: layout, reload of the settings, logout. */
+/** Starts and ends a user's session: layout, reload of the settings, logout. */
 @Injectable({ providedIn: 'root' })
 export class Session {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
 
-  /** "core" is the wide layout; a user may be set to it on any device. */
+  /** "core" is the desktop layout. Users with the designation "DESKTOP" get it on every device. */
   setLayout(): void {
     this.user.showview1 = firstPlatformName();
     const wide = this.user.showview1 === 'desktop' || this.user.designation === 'DESKTOP';
     this.user.varplatform = wide ? 'core' : this.user.showview1;
   }
 
-  /** The user is out, or goes on as after a restart: nothing that was his stays open or is remembered. */
+  /** Emits after a logout and when the user enters another edition: whatever is open must close then. */
   readonly ended = new Subject<void>();
-  /** What the login page says about it, where he didn't leave by himself. */
+  /** Why the session ended, for the login page. Empty if the user logged out. */
   whyEnded = '';
-  /** After each reload that brought everything. */
+  /** Emits after each reload for which all responses arrived. */
   readonly reloaded = new Subject<void>();
   private reloading?: Promise<void>;
-  /** Something changed while a reload was under way. */
+  /** Whether another reload was requested while one was running. */
   private wantsAnother = false;
 
   constructor() {
-    // The service no longer knows this connection, as after a change of the password. One login serves all that failed.
+    // The server refuses the connection data, for example after a password change. Several requests may fail at once:
+    // one reload, which logs in again, is enough for all of them.
     this.user.expired.subscribe(() => {
       if (this.storage.owner && !this.reloading) void this.reload();
     });
   }
 
-  /** A login object serves one attempt to get in, so each reload takes a fresh one. */
+  /** A `LoginSequence` serves one successful login, so each reload needs a new one. */
   newLogin = (): LoginSequence => new LoginSequence(this.user, this.storage, reason => this.logout(reason));
 
-  /** Goes on from what is stored, as after a restart of the app. */
+  /** Restarts the session from the stored login responses, as after a restart of the app. */
   async resume(): Promise<void> {
     resetState(this.user);
     this.ended.next();
     this.setLayout();
     const login = this.newLogin();
     await login.restore();
-    // They are no part of the stored answers.
+    // The users' pictures aren't among the stored login responses.
     void login.loadPictures().catch(() => undefined);
   }
 
-  /** Fetches settings, company and parties anew, while the user works on. */
+  /** Downloads settings, company and parties again, while the user goes on working. */
   async reload(): Promise<void> {
     localStorage.setItem('dorvik_reload', 'YES');
     this.user.missing.delete(this.again);
@@ -73,9 +74,9 @@ export class Session {
     }
   }
 
-  /** Empties the user's state and the storage; records that were not uploaded yet wait for their user. */
+  /** Clears the user's state and the storage. The queues are kept until the same user logs in again. */
   async logout(reason = ''): Promise<void> {
-    // First of all, since a full device may refuse it: then the user stays logged in.
+    // This must come first: it fails if the storage is full, and then the user has to stay logged in.
     await leaveQueues(this.storage);
     resetState(this.user);
     this.user.missing.clear();

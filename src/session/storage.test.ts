@@ -7,7 +7,7 @@ describe('AppStorage', () => {
   const storage = new AppStorage();
   beforeEach(() => storage.clear());
 
-  it('keeps credentials and connection data encrypted, and hands them out as they were', async () => {
+  it('encrypts credentials and connection data, and returns them decrypted', async () => {
     const queue = [{ PARTY: 'Delta', CONN: '&CNSTR=secret' }, { PARTY: 'Kapoor' }];
     await storage.set('login', [{ pwd: 'secret' }]);
     await storage.set('formData', queue);
@@ -18,7 +18,7 @@ describe('AppStorage', () => {
     expect(await storage.get('formData')).toEqual(queue);
   });
 
-  it('reads a damaged login as none, and keeps the rest of a damaged queue entry', async () => {
+  it('returns null for a damaged login, and the intact part of a queue entry', async () => {
     const damaged = { sealed: new ArrayBuffer(20), iv: new Uint8Array(12) };
     await set('login', damaged, raw);
     await set('formData', [{ PARTY: 'Delta', CONN: damaged }], raw);
@@ -26,13 +26,13 @@ describe('AppStorage', () => {
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta', CONN: '' }]);
   });
 
-  it('reads anything but a list as missing where a list belongs', async () => {
+  it('returns null if a stored list is not an array', async () => {
     await set('PARTYLIST', 'damaged', raw);
     await set('formData', { PARTY: 'Delta' }, raw);
     expect(await Promise.all([storage.get('PARTYLIST'), storage.get('formData')])).toEqual([null, null]);
   });
 
-  it('drops from a queue what is no record', async () => {
+  it('drops queue entries that are not records', async () => {
     await set('formData', [null, { PARTY: 'Delta' }, 'damaged', []], raw);
     expect(await storage.get('formData')).toEqual([{ PARTY: 'Delta' }]);
   });

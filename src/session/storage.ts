@@ -3,7 +3,7 @@ import { DeviceStorage } from '../platform/storage';
 
 export { StorageFailure, StorageTaken } from '../platform/storage';
 
-/** What a user recorded without the service and has not uploaded yet. */
+/** The storage keys of the queues: what the user recorded offline and hasn't uploaded yet. */
 export const queueKeys = [
   'formData',
   'partyFormData',
@@ -25,21 +25,21 @@ const decoded = (text: string): string => {
 };
 
 /**
- * The database's user, without the host, which may move. Logins carry both as "name@host" in base64; a bare name stays as
- * it is.
+ * Returns the database user of a login's `connusr`, which is either "name@host" in base64 or the bare name. The host is
+ * left out because the database may move to another one.
  */
 export function databaseUser(connusr: string): string {
   const [, name = connusr] = /^([ -?A-~]+)@[ -~]+$/.exec(decoded(connusr)) ?? [];
   return name;
 }
 
-/** A database's user and the app's own, with a slash between them. */
+/** Converts an owner, "database user/app user", to its present form, without the host of the database. */
 function ownerName(owner: string): string {
   const at = owner.lastIndexOf('/');
   return at < 0 ? owner : databaseUser(owner.slice(0, at)) + owner.slice(at);
 }
 
-/** The app's own storage: it knows which entries hold secrets and which must be lists. */
+/** The device storage with the app's keys: which entries hold secrets, which must be lists and which are queues. */
 @Injectable({ providedIn: 'root' })
 export class AppStorage extends DeviceStorage {
   constructor() {

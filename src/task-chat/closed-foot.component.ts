@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 
-/** Stands in the place of the message bar when nobody can write any more: what was typed stays there to be copied. */
+/**
+ * Replaces the message bar if the user can't write any more. Unsent text stays visible, so that the user can copy it.
+ */
 @Component({
   selector: 'app-closed-foot',
   template: `

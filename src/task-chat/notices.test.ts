@@ -11,7 +11,7 @@ const task = {
 const plain = { user: 'RAVI', text: 'Done & dusted', quote: '' };
 const reply = { ...plain, quote: 'AMIT\r\nReady?' };
 
-/** The texts differ between the two pages, down to their blanks; recipients have learnt to read them so. */
+/** The texts of the two pages differ on purpose, even in their spaces: recipients are used to them. */
 describe('the notices of a chat message', () => {
   it.each([
     [
@@ -27,7 +27,7 @@ describe('the notices of a chat message', () => {
         'RAVI  *Done & dusted*',
     ],
     [
-      'the complainant, whom later remarks are not meant for',
+      'the complainant, without later remarks',
       texts.complaintNews({ ...task, remarks: `${task.remarks}\nHe never pays` }, plain),
       '(Communication)\n Complaint No :TSK-RAVI-1\nAllocated By : Kapoor & Sons \nAssigned To : AMIT \n' +
         'Complaint Date : 05-JAN-2026 \nComplaint : Fix "west" gate \nRAVI  *Done & dusted*',
@@ -50,5 +50,5 @@ describe('the notices of a chat message', () => {
       '(Communication)\n Complaint No :TSK-RAVI-1\nAssigned By : Kapoor & Sons \nAssigned To : AMIT \n' +
         'Remark : Fix "west" gate \nDate : 05-JAN-2026 \nRAVI*Done & dusted*',
     ],
-  ])('for %s', (_, text, expected) => expect(text).toBe(expected));
+  ])('are worded for %s', (_, text, expected) => expect(text).toBe(expected));
 });

@@ -1,6 +1,6 @@
 import { complaintLine, fitting, TaskNews } from '../shared/task/notices';
 
-/** What the notices of a chat tell of its task. */
+/** The facts about a task that the notifications of its chat contain. */
 export interface TaskFacts {
   complaintno: string;
   allocated_by: string;
@@ -10,7 +10,7 @@ export interface TaskFacts {
   party: string;
 }
 
-/** A message that was just saved, its author and what it quotes. */
+/** A message that was just saved, with its author and the text that it quotes. */
 export interface Said {
   user: string;
   text: string;
@@ -22,7 +22,10 @@ export type NewsTexts = Pick<TaskNews, 'messenger' | 'whatsapp'>;
 const reply = (quote: string): string => (quote ? ` replied to - [ ${quote} ] : ` : '  ');
 const lines = (...texts: string[]): string => texts.join(' \n');
 
-/** A message of the chat page for the task's users. A null company name leaves out the heading. */
+/**
+ * The notification of a message on the chat page, for the task's users. If the company name is null, the heading is
+ * left out.
+ */
 export function messageNews(task: TaskFacts, { user, text, quote }: Said, company: string | null): NewsTexts {
   const { complaintno, allocated_by, allocated_to, dt, remarks } = task;
   const by = `Allocated By : ${allocated_by}`;
@@ -38,7 +41,7 @@ export function messageNews(task: TaskFacts, { user, text, quote }: Said, compan
   };
 }
 
-/** A message of the chat page for the complainant. */
+/** The notification of a message on the chat page, for a complaint's customer. */
 export function complaintNews(task: TaskFacts, { user, text, quote }: Said): string {
   const { complaintno, allocated_to, dt, remarks, party } = task;
   const head = `(Communication)\n Complaint No :${complaintno}\n`;
@@ -46,7 +49,10 @@ export function complaintNews(task: TaskFacts, { user, text, quote }: Said): str
   return head + lines(...about, `Complaint : ${complaintLine(remarks)}`, `${user}${reply(quote)}*${text}*`);
 }
 
-/** A message of the link chat for the task's users. The messenger gets the typed texts in quotation marks. */
+/**
+ * The notification of a message in the chat behind a shared link, for the task's users. In the messenger its texts are
+ * in quotation marks.
+ */
 export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): NewsTexts {
   const { complaintno, allocated_by, allocated_to, remarks, dt } = task;
   return {
@@ -66,7 +72,10 @@ export function linkMessageNews(task: TaskFacts, { user, text, quote }: Said): N
   };
 }
 
-/** A message of the link chat for the complainant, who isn't told what it quotes. */
+/**
+ * The notification of a message in the chat behind a shared link, for a complaint's customer. It leaves out the quoted
+ * text.
+ */
 export const linkComplaintNews = (task: TaskFacts, { user, text }: Said): string =>
   linkText(`Complaint No :${task.complaintno}`, task.party, task, `${user}*${text}*`);
 
@@ -74,7 +83,7 @@ const linkText = (head: string, by: string, { allocated_to, remarks, dt }: TaskF
   `(Communication)\n ${head}\n` +
   lines(`Assigned By : ${by}`, `Assigned To : ${allocated_to}`, `Remark : ${remarks}`, `Date : ${dt}`, said);
 
-/** That the link's user closed the task, for its users. */
+/** The notification that the user of a shared link has closed the task, for the task's users. */
 export const closingNews = ({ complaintno, remarks }: TaskFacts, user: string): NewsTexts => ({
   messenger: fitting(text => `Task No :${complaintno} ( ${text} )  has been closed by ${user}`, [remarks]),
   whatsapp: `Task No : ${complaintno} (${remarks}) has been closed by ${user}`,

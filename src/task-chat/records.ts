@@ -1,15 +1,15 @@
 import type { SaveReply } from '../session/rows';
 
-/** What the chat of a task exchanges with the service. */
+/** The records that a task's chat exchanges with the server. */
 
 export interface ChatMessageRow {
   SNO: string;
-  /** The number of its task. */
+  /** The number of the message's task. */
   CALLNO: string;
   FROM_USR: string;
   REMARK: string;
   ENTRYTM: string;
-  /** The quoted message's author and beginning, or empty. */
+  /** The author and the beginning of the quoted message, or empty. */
   TAG_PREFIX?: string | null;
   TAG_PREFIX_SNO?: string | null;
   ALL_READ?: string | null;
@@ -19,12 +19,12 @@ export interface ChatMessageRow {
 export interface ChatDayGroup {
   /** "05-JAN-2026" */
   dt: string;
-  /** What the service calls that day. */
+  /** The server's name for the day: "Today", "Yesterday" or the weekday. */
   days?: string | null;
   data: ChatMessageRow[];
 }
 
-/** The messages by day, or why there are none to read. */
+/** The messages by day, or the reason why the thread can't be read. */
 export type ThreadReply = ChatDayGroup[] | SaveReply | null;
 
 export interface ChatSaveRequest {

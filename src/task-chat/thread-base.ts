@@ -16,7 +16,10 @@ import { ThreadComponent, ThreadState } from './thread/thread.component';
 
 const lastOf = (days: ChatDayGroup[]): string | undefined => days.at(-1)?.data.at(-1)?.SNO;
 
-/** What the chat of a task does wherever it is opened. The pages say how it is loaded, saved and announced. */
+/**
+ * The common base of the chat page and of the chat behind a shared link. Each page defines how the thread is loaded,
+ * and how a message is saved and announced.
+ */
 @Directive({ host: { '(document:visibilitychange)': 'onShown()' } })
 export abstract class ThreadBase implements TaskFacts {
   readonly user = inject(UserService);
@@ -37,12 +40,12 @@ export abstract class ThreadBase implements TaskFacts {
   // The thread
   mymsgs: ChatDayGroup[] = [];
   protected state: ThreadState = 'WAITING';
-  /** Why there is no thread to read, and none to write in. */
+  /** The server's reason for refusing the thread, which can then be neither read nor written. */
   protected refusal = '';
-  /** The thread is loaded anew because a message went out. */
+  /** Whether the thread is being reloaded because a message was sent. */
   protected justSent = false;
   private request?: Subscription;
-  /** The messages whose read marks the service has. */
+  /** The messages that were already reported to the server as read. */
   private readonly marked = new Set<string>();
 
   // The message being written
@@ -60,7 +63,10 @@ export abstract class ThreadBase implements TaskFacts {
   protected abstract get canWrite(): boolean;
   protected abstract gettaskdetail(): void;
   protected abstract loadThread(): Observable<ThreadReply>;
-  /** Waits for what decides who may read a message. Where that can't be had, nothing may go out. */
+  /**
+   * Loads the settings that decide who may read a message. Returns false if they can't be loaded; then nothing may be
+   * sent.
+   */
   protected abstract mayAnnounce(): Promise<boolean>;
   protected abstract save(text: string, key: string): Observable<SaveReply>;
   protected abstract announce(said: Said): unknown;
@@ -78,14 +84,17 @@ export abstract class ThreadBase implements TaskFacts {
 
   // What failed
 
-  /** What no button of the page repeats. One Retry does all of it, in the thread's place where there is no thread. */
+  /**
+   * Adds an action to the page's Retry, for failures that no other button can repeat. A single Retry runs all of them.
+   * Without a thread, that Retry is shown in the thread's place.
+   */
   protected repeatLater(repeat: () => unknown, { loads } = this.user.failures): void {
     loads.add(repeat);
   }
 
   // The thread
 
-  /** Loads the thread; an older answer that is still under way no longer counts. */
+  /** Loads the thread, and cancels an earlier request. */
   readonly getmsg = (): void => {
     this.request?.unsubscribe();
     this.state = 'WAITING';
@@ -113,24 +122,26 @@ export abstract class ThreadBase implements TaskFacts {
     this.repeatLater(again, failures);
   }
 
-  /** The task is gone, or not this user's. */
+  /** Shows why the server refuses the thread: the task is gone, or isn't this user's. */
   protected refuse(reason: string): void {
     this.state = 'REFUSED';
     this.refusal = reason;
     this.mymsgs = [];
   }
 
-  /** Under another page, or once its reader has gone Back, the thread has no place on the screen. */
+  /**
+   * Whether the user can see the thread. It has no client rects under another page, or after the user has gone back.
+   */
   protected get isSeen(): boolean {
     return !document.hidden && !!this.thread()?.element.getClientRects().length;
   }
 
   protected onShown(): void {
-    // Nobody asked, so a missing network is no news.
+    // The user hasn't asked for this reload, so it is left out offline instead of showing an error.
     if (this.isSeen && navigator.onLine && this.state === 'LOADED') this.catchUp();
   }
 
-  /** Whoever takes up the phone again finds what came meanwhile. */
+  /** Reloads task and thread when the app is visible again, for messages that arrived in the meantime. */
   protected catchUp(): void {
     this.gettaskdetail();
     this.getmsg();
@@ -140,13 +151,13 @@ export abstract class ThreadBase implements TaskFacts {
     const isLonger = lastOf(days) !== lastOf(this.mymsgs);
     this.mymsgs = days;
     void this.read_status();
-    // Who reads further up stays there.
+    // Without a new message, the thread keeps its scroll position.
     if (isLonger) setTimeout(() => this.thread()?.showLast());
   }
 
-  /** A long thread is loaded anew after each message: only what is new in it has to be marked. */
+  /** Reports messages as read. The thread is reloaded after each message, so only those not reported yet are sent. */
   protected async read_status(): Promise<void> {
-    // Whoever had left before it came has read nothing of it. It is loaded again when he comes back.
+    // If the user left before the thread arrived, nothing was read. The thread is reloaded when the user returns.
     if (!this.isSeen) return;
     const marks = readMarks(this.mymsgs).filter(({ SNO }) => !this.marked.has(SNO));
     if (!marks.length) return;
@@ -165,13 +176,18 @@ export abstract class ThreadBase implements TaskFacts {
 
   // Writing
 
-  /** A message that is begun anew never takes the place of one whose answer got lost. */
+  /**
+   * Once the text is emptied, the next message gets a new save key. With the old one it could replace a message that
+   * the server has stored, although the response got lost.
+   */
   protected write(text: string): void {
     this.msg = text;
     if (!text) this.key.renew();
   }
 
-  /** Also while the message is on its way: who can't wait for the answer may leave it. */
+  /**
+   * Asks about unsent text even while it is being sent, so that the user can leave without waiting for the response.
+   */
   mayBeLeft(): MayBeLeft {
     return this.msg.trim() ? 'ask' : true;
   }
@@ -183,7 +199,7 @@ export abstract class ThreadBase implements TaskFacts {
     const message = this.newMessage(this.msg, this.reply_txt, this.reply_sno);
     const saved = await this.post(message, this.key);
     if (saved) {
-      // What the user has typed or quoted meanwhile stays.
+      // Keeps the text and the quote if the user has changed them in the meantime.
       if (this.msg === message.REMARK) this.msg = '';
       if (this.reply_sno === message.TAG_PREFIX_SNO) this.unquote();
     }
@@ -201,7 +217,10 @@ export abstract class ThreadBase implements TaskFacts {
     TAG_PREFIX_SNO,
   });
 
-  /** Tells whether the message is in the thread. After a failure the same one goes out again under the same key. */
+  /**
+   * Saves a message, and returns whether that succeeded. After a failure the same message is sent under the same key,
+   * so that it is stored only once.
+   */
   protected async post(
     message: ChatSaveRequest,
     key: SaveKey,
@@ -212,7 +231,7 @@ export abstract class ThreadBase implements TaskFacts {
       return false;
     }
     const answer = await answerToSave(this.user, this.save(pairs({ data: JSON.stringify(message) }), key.pair));
-    // A colleague may have closed the task meanwhile, or given it to somebody else, who has to hear of the message.
+    // A colleague may have closed the task in the meantime, or given it to another user, who must then be notified.
     if (answer) this.gettaskdetail();
     if (answer?.status !== 'success') {
       if (answer?.message) this.user.showtoast(answer.message);
@@ -225,12 +244,12 @@ export abstract class ThreadBase implements TaskFacts {
     return true;
   }
 
-  /** A thread that only can be read has no place that would show the quote. */
+  /** Quotes a message in the next one. Does nothing in a read-only thread, which has no input. */
   quote(message: ChatMessageRow): void {
     if (!this.canWrite) return;
     this.reply_txt = quoteOf(message);
     this.reply_sno = message.SNO;
-    // A finger that rests on a text marks a word, too. Without the focus it can still be copied.
+    // A long press also selects a word. The input then gets no focus, so that the selection stays and can be copied.
     if (!getSelection()?.toString()) this.messageBar()?.focus();
   }
 

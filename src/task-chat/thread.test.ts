@@ -3,8 +3,8 @@ import { addresseeOf, excerpt, formatDates, forCustomer, quoteOf, suggestedUsers
 
 describe('the chat', () => {
   it.each([
-    ['a text of that length', 'x'.repeat(80), 'x'.repeat(80)],
-    ['a longer one', 'x'.repeat(81), `${'x'.repeat(80)}...`],
+    ['80 characters in full', 'x'.repeat(80), 'x'.repeat(80)],
+    ['only the beginning of a longer text', 'x'.repeat(81), `${'x'.repeat(80)}...`],
     ['no half of an emoji', `${'x'.repeat(79)}😀`, `${'x'.repeat(79)}...`],
   ])('quotes %s', (_, REMARK, shown) => {
     expect(excerpt(REMARK, 80)).toBe(shown);
@@ -17,7 +17,7 @@ describe('the chat', () => {
     ['D,', 'C', 'D', ['D', 'D', 'C'], 'D', 'C'],
     [null, 'C', 'D', ['D', 'C'], 'D', 'C'],
   ])(
-    'knows the users of a task: copies %s, given by %s to %s',
+    'finds the users of a task: CC %j, created by %s, allocated to %s',
     (FOLLOWUP_USER, USR, ALLOCATE_TO, users, creators, others) => {
       const task = { FOLLOWUP_USER, USR, ALLOCATE_TO };
       expect(taskUsers(task)).toEqual(users);
@@ -25,11 +25,11 @@ describe('the chat', () => {
     },
   );
 
-  it('shows a customer neither the reminders of those who work for him nor what quotes one', () => {
+  it('hides reminders and quotes of them from the customer', () => {
     const said = (FROM_USR: string, REMARK: string, TAG_PREFIX = ''): ChatMessageRow =>
       ({ FROM_USR, REMARK, TAG_PREFIX }) as ChatMessageRow;
     const reminder = said('AMIT', 'AMIT has set a reminder He owes us 5,000 for RAVI');
-    // A colleague's name may be as long as the writer's.
+    // The colleague's name is as long as the writer's, so that comparing their lengths isn't enough.
     const question = said('RAVI', 'Amit has set a reminder for your pump. At noon?');
     const answer = said('AMIT', 'Yes', quoteOf(question));
     const data = [reminder, question, answer, said('RAVI', 'He has paid', quoteOf(reminder))];
@@ -42,7 +42,7 @@ describe('the chat', () => {
     ['05-JAX-2026', ''],
     ['2026-01-05', ''],
     [null, ''],
-  ])('writes the day %s as "%s"', (text, shown) => expect(formatDates(text)).toBe(shown));
+  ])('shows the date %s as "%s"', (text, shown) => expect(formatDates(text)).toBe(shown));
 
   it.each([
     ['Ask @', ['AMIT', 'AMINA', 'RAVI']],

@@ -30,13 +30,19 @@ export const hourTask = (row: VisitRow): HourTaskCell => ({
 export const taskRow = (cell: HourTaskCell): VisitRow =>
   Object.fromEntries(entries.map(([key, column]) => [column, cell[key]]));
 
-/** The faint line under a task: its party, and on a wide window the other side, who gave it or who has it. */
+/**
+ * The line below a task's text: its party and, on wide screens, the other person. In "MY TASK" that is the creator,
+ * otherwise the assignee.
+ */
 export function aboutTask(party: string, [by, to]: [by: string, to: string], mode: TaskMode, wide: boolean): string {
   const who = mode === 'MY TASK' ? by && `By ${by}` : to && `To ${to}`;
   return [party, wide && who].filter(Boolean).join(' · ');
 }
 
-/** The day's tasks by their hour's label. The service may send a task twice; a row without an hour has no place. */
+/**
+ * Groups the day's tasks by the label of their hour. Drops duplicates, which the server may send, and rows without an
+ * hour.
+ */
 export function tasksByHour(rows: VisitRow[]): Record<string, HourTaskCell[]> {
   const hours = new Map(generateHours().map(label => [label, new Map<string, HourTaskCell>()]));
   for (const cell of rows.map(hourTask)) {

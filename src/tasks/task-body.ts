@@ -3,7 +3,7 @@ import { Fields, pairs } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 import { NumberedType } from '../shared/task/task-number';
 
-/** What every save of a task says. Dates may have any form. */
+/** The fields that every save of a task sends. The dates may be in any format. */
 export interface TaskToSave extends Omit<NumberedType, 'comp_seq'> {
   party: string;
   remark: string;
@@ -15,12 +15,12 @@ export interface TaskToSave extends Omit<NumberedType, 'comp_seq'> {
   long?: number;
 }
 
-/** The service wants a comma after each user, the last one too. */
+/** The server expects a comma after every user, including the last one. */
 export const closedList = (users: string): string => (!users || users.endsWith(',') ? users : `${users},`);
 
 /**
- * The body of a save. The service reads its pairs in this order. `own` fills those that a page knows more about, and
- * adds the page's further ones at the end.
+ * Builds the body of a save. The server relies on the order of these pairs. `own` overrides some of them in place, and
+ * its other pairs are added at the end.
  */
 export function taskBody(user: UserService, task: TaskToSave, own: Fields = {}): string {
   const today = getFormatDt(Date.now());

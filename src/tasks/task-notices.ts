@@ -5,28 +5,28 @@ import { TaskToSave } from './task-body';
 
 type ToldTask = Pick<TaskToSave, 'party' | 'remark' | 'allocate_to' | 'followup_usr' | 'targetdt' | 'complaint_no'>;
 
-/** Who hears of a task, in the order of telling: who gave it, who works on it and who gets copies. */
+/** The users who are notified of a task, in this order: its creator, the assignee, then the users in copy. */
 export const toldUsers = (usr: string, { allocate_to, followup_usr }: ToldTask): string[] => [
   usr,
   allocate_to,
   ...followup_usr.split(','),
 ];
 
-/** One piece of news in its three wordings. */
+/** A notification in its three wordings: for the messenger, for WhatsApp, and for a complaint's customer. */
 export interface News extends Pick<TaskNews, 'messenger' | 'whatsapp'> {
   complainant: string;
 }
 
 export interface Audience {
-  /** The number under which the service holds the task; links lead to it. */
+  /** The task's number on the server. The links in notifications contain it. */
   taskNo: string;
-  /** The company's rows of who is reached how. */
+  /** The company's rows that say how each user is reached. */
   rows: GentblRow[];
   communication: string;
   phone: string;
 }
 
-/** Tells those who work on a task, or the customer of a complaint where the company wants that. */
+/** Notifies the users of a task. For a complaint, only its customer is notified, and only if the company wants that. */
 export function tellOfTask(
   user: UserService,
   task: ToldTask & { usr: string },
@@ -41,7 +41,7 @@ export function tellOfTask(
   }
 }
 
-/** Who works on a task until when, as every piece of news says it. */
+/** The lines about assignee, copies and target date that all notifications share. */
 export const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line: string): string =>
   [`Allocate to : ${allocate_to}`, `CC : ${followup_usr}`, `Target Date : ${targetdt}`].join(line);
 

@@ -18,7 +18,7 @@ const task = {
 describe('the body of a save', () => {
   const user = { varParam: '&USR=x', varUsr: 'RAVI', app_type: 'TASK', shwfollowdt: 'Y' } as UserService;
 
-  it('carries every value as it was typed, in the order of the service', () => {
+  it('has all values as typed, in the order that the server expects', () => {
     const body = taskBody(user, task, { PRODUCT: 'Pump', FOLLOWTM: '14:00:00' });
     expect(body.startsWith('&USR=x&LLUSR=RAVI&PARTY=R%26D%20')).toBe(true);
     const values = new URLSearchParams(body);
@@ -43,7 +43,7 @@ describe('the body of a save', () => {
     ['TASK', '', 'N'],
     ['COMPLAINT', 'COM-RAVI-1', 'Y'],
     ['PROJECT', 'COM-RAVI-1', 'N'],
-  ])('in edition %s with the number "%s" proposes one: %s', (app_type, complaint_no, expected) => {
+  ])('in edition %s with the number "%s", has GEN_COMPLAINT=%s', (app_type, complaint_no, expected) => {
     const body = taskBody({ ...user, app_type } as UserService, { ...task, complaint_no });
     expect(new URLSearchParams(body).get('GEN_COMPLAINT')).toBe(expected);
   });
@@ -54,13 +54,13 @@ describe('the type of a task', () => {
     [{ NAME: 'Service', PRODISC: 'TSK', BLNO: '12' }, ['TSK', '12', 'TSK-RAVI-12']],
     [{ NAME: 'Service', PRODISC: 'TSK' }, ['TSK', 1, 'TSK-RAVI-1']],
     [{ NAME: 'Service', PRODISC: '', BLNO: '12' }, ['', 0, '']],
-  ])('%j gives its number', (row, expected) => {
+  ])('sets the task number: %j', (row, expected) => {
     const { calltype, comp_seq, comp_blno, complaint_no } = applyType(row, 'RAVI');
     expect([calltype, comp_seq, comp_blno, complaint_no]).toEqual(['Service', ...expected]);
   });
 });
 
-describe('the news of a task', () => {
+describe('the notice of a task', () => {
   const told = { ...task, party: 'Lab', remark: 'Fix "A"', followup_usr: 'MEENA,', targetdt: 'Mar 06, 2026' };
   const people = 'Allocate to : AMIT\nCC : MEENA,\nTarget Date : Mar 06, 2026';
   const spaced = ' Allocate to : AMIT\n CC : MEENA,\n Target Date : Mar 06, 2026';
@@ -88,7 +88,7 @@ describe('the news of a task', () => {
     expect(news).toEqual({ messenger, whatsapp, complainant });
   });
 
-  it('still tells the messenger what to do where hundreds get a copy', () => {
+  it('still names the task in the messenger if hundreds get a copy', () => {
     const crowd = { ...told, followup_usr: 'SANJAY SHARMA,'.repeat(300) };
     for (const news of [newTaskNews, editedTaskNews]) expect(news(crowd, 'RAVI').messenger).toMatch(/…[^]*Lab$/);
     expect(newTaskNews(crowd, 'RAVI').messenger).toContain('Remark : "Fix');

@@ -1,5 +1,5 @@
 import { GentblRow } from '../session/rows';
 import { NumberedType, numberedType } from '../shared/task/task-number';
 
-/** The tasks of a new type begin at 1. */
+/** Returns the call type with the number of the user's next task of this type. An unused type begins with 1. */
 export const applyType = (type: GentblRow, user: string): NumberedType => numberedType(type, user, 1);

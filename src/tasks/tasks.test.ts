@@ -3,7 +3,7 @@ import { hourTask, taskRow, tasksByHour } from './hour-task';
 import { toggleAfter, unreadFirst } from './new-task-in/unread-order';
 
 describe('hours of a day', () => {
-  it('hold each task once, and none without an hour', () => {
+  it('list each task once, and none without a valid hour', () => {
     const rows = [
       { SNO: '1', DD: '2 PM' },
       { SNO: '1', DD: '2 PM' },
@@ -19,7 +19,7 @@ describe('hours of a day', () => {
     ]);
   });
 
-  it('give a task back as the row that it came from', () => {
+  it('turn a task back into its row', () => {
     const row = { SNO: '7', PARTY: 'Kapoor Traders', COMPLAINT_NO: 'TSK-RAVI-7', UNREAD: '3' };
     expect(taskRow(hourTask(row))).toMatchObject(row);
     expect(hourTask({}).unread).toBe('0');
@@ -49,7 +49,7 @@ describe('unread order', () => {
     ['Y', true, true, false],
     ['Y', false, false, false],
     ['Y', false, true, true],
-  ])('used by hand %s, unread rows %s, toggle %s: then %s', (manual, anyUnread, on, after) => {
+  ])('sets the toggle (used: %s, unread tasks: %s, before: %s) to %s', (manual, anyUnread, on, after) => {
     expect(toggleAfter(manual, anyUnread, on)).toBe(after);
   });
 });

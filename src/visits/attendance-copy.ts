@@ -2,7 +2,7 @@ import { base64, filled } from '../platform/form';
 import { UserService } from '../session/user/user.service';
 
 export interface AttendanceCopy {
-  /** As the service answered the save. */
+  /** The date that the server returned when it saved the day. */
   dt?: string;
   atdtyp: 'IN' | 'OUT';
   atddt: string;
@@ -12,7 +12,7 @@ export interface AttendanceCopy {
   long?: number | string;
 }
 
-/** Copies a day's start or end into the company's accounts. Nobody waits for it: the day itself is saved. */
+/** Copies the start or end of a day into the company's accounts. Callers don't wait for it: the day itself is saved. */
 export function sync_attendance(user: UserService, { dt, atdtyp, atddt, party, calltype, lat, long }: AttendanceCopy) {
   const fields = {
     cp: user.varComp,

@@ -3,7 +3,7 @@ import { UserService } from '../session/user/user.service';
 import { FieldComponent } from '../shared/controls/field.component';
 import { Overlays } from '../shared/picker/overlays.service';
 
-/** What follows a visit, and when. It writes the date into the form's entry. */
+/** The follow-up fields of a visit: the action, and the date, which is written into the form's entry. */
 @Component({
   selector: 'app-visit-followup',
   imports: [FieldComponent],
@@ -57,11 +57,11 @@ export class VisitFollowupComponent {
   private readonly overlays = inject(Overlays);
 
   readonly entry = input.required<{ action: string; followdt: string }>();
-  /** What Save would refuse, by the names of the fields. */
+  /** The names of the fields for which Save would refuse the entry. */
   readonly lacks = input.required<Set<string>>();
-  /** Nobody may choose another action. */
+  /** Whether the action can't be changed. */
   readonly locked = input(false);
-  /** A working day has its own date. */
+  /** Whether the form marks a working day, which needs no follow-up date. */
   readonly ofDay = input(false);
   /** The user wants to choose an action. */
   readonly wanted = output();

@@ -9,23 +9,23 @@ const server = spawn('node_modules/.bin/tsx', ['server/main.ts', '--fresh'], { e
 const browser = await chromium.launch({ executablePath: process.env.CHROME_PATH });
 let missed = 0;
 
-/** One figure beside its bound. */
+/** Prints a figure with its bound, and counts it if it is missed. */
 function print(what, figure, bound, unit) {
   const kept = figure <= bound;
   missed += kept ? 0 : 1;
   console.log(`${kept ? 'ok  ' : 'MISS'} ${what}: ${Math.round(figure * 10) / 10} ${unit} (at most ${bound})`);
 }
 
-/** A page of a new phone-sized browser in the server's time zone. */
+/** Opens a page in a new phone-sized browser that uses the server's time zone. */
 async function newPage() {
   const context = await browser.newContext({
     timezoneId: process.env.TZ,
     viewport: { width: 412, height: 839 },
-    // Without a position each save waits for one.
+    // Without a position, each save would wait for one.
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
   });
-  // A browser notes 250 answers; long benches ask for more.
+  // A browser records only 250 requests, but long benches make more.
   await context.addInitScript(() => performance.setResourceTimingBufferSize(5000));
   return context.newPage();
 }

@@ -1,6 +1,9 @@
 const two = number => String(number).padStart(2, '0');
 
-/** Three months of a hundred people. It runs in the page: sent there, so large an answer would cost more than it does. */
+/**
+ * Answers with three months of visits by a hundred people. It runs in the page, because sending it such a large
+ * response would take longer than what is measured.
+ */
 function answerInPage() {
   const two = number => String(number).padStart(2, '0');
   const people = Array.from({ length: 100 }, (_, i) => `USER${i + 1}`);
@@ -26,7 +29,7 @@ function answerInPage() {
     }),
     VISITS,
   });
-  // A blob's bytes arrive piece by piece, as those from a network do.
+  // The bytes of a blob arrive in pieces, as they do from a network.
   const bytes = new Blob([body]);
   const ask = globalThis.fetch;
   globalThis.fetch = (address, options) => {
@@ -37,7 +40,7 @@ function answerInPage() {
   };
 }
 
-/** A day of 60 visits whose ways are stored. */
+/** A day with 60 visits whose distances are stored already. */
 const day = () =>
   Array.from({ length: 60 }, (_, i) => ({
     SNO: String(i + 1),
@@ -50,7 +53,7 @@ const day = () =>
     DIST_MTR: '900',
   }));
 
-/** From an event until what it brings is laid out. */
+/** Measures the time until an element is laid out. `act` is the selector of another one, which is clicked first. */
 const until = (page, selector, act) =>
   page.evaluate(
     ([wanted, clicked]) =>
@@ -59,7 +62,7 @@ const until = (page, selector, act) =>
         if (clicked) document.querySelector(clicked).click();
         const look = () => {
           const past = performance.now() - start;
-          // What never comes is a miss, not a wait without end.
+          // An element that never appears counts as a miss. The bench must not wait for it forever.
           const isOver = past > 30_000 || document.querySelector(wanted)?.getClientRects().length;
           return isOver ? done(past) : requestAnimationFrame(look);
         };
@@ -116,7 +119,7 @@ export async function run({ print, newPage, login }) {
     .first()
     .click();
   await page.waitForSelector('[title="Distance Map"]');
-  // The first map of a visit also fetches its page.
+  // Opening the first map also downloads its page, so only the second one is measured.
   await until(page, '.map-sketch .pin:nth-of-type(60)', '[title="Distance Map"]');
   await page.goBack();
   await page.waitForSelector('[title="Distance Map"]');

@@ -10,7 +10,7 @@ const manyItems = () =>
     ...{ HSNTRSNO: '8544', RATELIST: 'RETAIL', CTG: `Category ${i % 10}` },
   }));
 
-/** Runs in the page: how long it takes from an action until the screen shows what it brought. */
+/** Measures the time from an action until the screen shows its result. Runs in the page. */
 function measure([action, ...given]) {
   const total = () => document.querySelector('app-kot .total')?.textContent;
   const find = text => {
@@ -67,7 +67,7 @@ export async function run({ address, print, newPage, login }) {
   await page.waitForTimeout(2000);
   await page.keyboard.press('Alt+c');
 
-  // A hundred lines, as a scanner enters them.
+  // Adds a hundred lines as a scanner does.
   await page.getByRole('button', { name: 'Fast search' }).click();
   for (let i = 1; i <= 100; i++) {
     await page.getByLabel('Search items').fill(`890${1_000_000 + i * 7}`);
@@ -104,7 +104,7 @@ export async function run({ address, print, newPage, login }) {
   print('script of the slowest keystroke in the fast search', Math.max(...strokes), 16, 'ms');
   await page.keyboard.press('Escape');
 
-  // The next customer doesn't wait for the masters.
+  // These requests never get a response: the next bill must not wait for them.
   await page.route(/P_departlist|P_pos_/, () => undefined);
   const next = await least(['next', '8901000011'], ['next', '8901000012'], ['next', '8901000013']);
   print('from a clear to the first pick of the next bill', next, 100, 'ms');

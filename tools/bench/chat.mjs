@@ -5,7 +5,7 @@ const texts = [
   'The customer asks for the short form, one page only. Freight & packing are extra, and the dealer wants to see the old seal before he signs anything.',
 ];
 
-/** A talk of two months. */
+/** A conversation of two months. */
 const longThread = task =>
   Array.from({ length: 50 }, (_, day) => ({
     dt: `${String((day % 28) + 1).padStart(2, '0')}-${day < 28 ? 'OCT' : 'NOV'}-2026`,
@@ -37,7 +37,7 @@ export async function run({ print, newPage, login }) {
   print('a thread of 2,000 messages from its answer to its last message', Math.max(...times), 300, 'ms');
 }
 
-/** From the end of the answer until the thread's last message is drawn where the user sees it. */
+/** Measures the time from the end of the response until the last message is drawn where the user sees it. */
 const untilLastMessage = () =>
   new Promise(done => {
     const look = () => {

@@ -26,7 +26,7 @@ const manyProjects = () =>
     })),
   }));
 
-/** From what is done until the element is laid out and the thread is free again. */
+/** Runs an action, and measures the time until the element is laid out and the thread is free again. */
 const until = (page, act, selector) =>
   page.evaluate(
     async ([code, wanted]) => {

@@ -1,12 +1,12 @@
 import { manyParties } from './start.mjs';
 
-/** From the tap in the main menu until the Attendance tile asks what to mark, on a phone's processor. */
+/** Measures the time from the tap in the main menu until the Attendance tile asks what to mark, on a slow phone. */
 export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await page.route('**/devparty.php', route => route.fulfill({ json: { data: manyParties() } }));
   await login(page, '164');
   await page.waitForTimeout(3000);
-  // The app starts again, so that the parties come from the device.
+  // The app is started again, so that it reads the parties from the storage.
   await page.goto(`${address}/login`);
   await page.waitForURL(/new-task-in/);
   await page.waitForTimeout(3000);

@@ -1,6 +1,6 @@
 import { manyParties } from './start.mjs';
 
-/** From the tap on a page's way there until its first field takes letters. */
+/** Opens the expense form, and measures the time until its first field accepts letters. */
 const readyToType = () =>
   new Promise(done => {
     const start = performance.now();
@@ -23,7 +23,7 @@ const manyExpenses = () =>
     IMG: bill,
   }));
 
-/** How long script kept the page's thread busy so far, in milliseconds. */
+/** Returns for how many milliseconds scripts have kept the page's thread busy so far. */
 async function busy(devtools) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   return 1000 * metrics.find(({ name }) => name === 'ScriptDuration').value;
@@ -64,7 +64,7 @@ export async function run({ address, print, newPage, login }) {
   await devtools.send('Performance.enable');
   const search = page.getByRole('searchbox');
   const strokes = [];
-  // Three rounds, so that a collection of garbage from the start isn't taken for the cost of a letter.
+  // In three rounds, at least one is free of a garbage collection, which would count as the cost of a letter.
   for (let round = 0; round < 3; round++) {
     await search.fill('');
     for (const [i, letter] of [...'merchant77'].entries()) {

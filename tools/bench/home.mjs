@@ -13,7 +13,7 @@ const manyTasks = () =>
     UNREAD: '0',
   }));
 
-/** From the end of the answer until its first rows are laid out. */
+/** Measures the time from the end of the response until its first rows are laid out. */
 const firstScreen = page =>
   page.evaluate(
     () =>
@@ -30,7 +30,7 @@ const firstScreen = page =>
       }),
   );
 
-/** The work of one keystroke: its handlers, then drawing the rows in the next frame. The wait for the frame is none. */
+/** Measures the work of one keystroke: its handlers, and drawing the rows in the next frame without the wait for it. */
 const keystroke = (page, text) =>
   page.evaluate(typed => {
     const input = document.querySelector('input[type="search"]');

@@ -3,7 +3,7 @@ const products = Array.from({ length: 20_000 }, (_, i) => ({
   ...{ CTG: `CATEGORY ${i % 10}`, GRP: 'FOOD', HSNTRSNO: '1006', BARCODE: String(8_900_000_000 + i) },
 }));
 
-/** Presses a control and measures until something is drawn. */
+/** Presses a control, and measures the time until something is drawn. */
 const pressed = (page, control, drawn) =>
   page.evaluate(
     async ([control, drawn]) => {
@@ -15,7 +15,7 @@ const pressed = (page, control, drawn) =>
     [control, drawn],
   );
 
-/** From the moment in which an answer is there until something of it is drawn. */
+/** Measures the time from the end of a response until something of it is drawn. */
 async function answered(page, script, json, drawn, act) {
   await page.route(`**/${script}`, route => route.fulfill({ json }));
   await page.evaluate(
@@ -35,7 +35,7 @@ async function answered(page, script, json, drawn, act) {
   return page.evaluate(() => window.drawnAfter);
 }
 
-/** Script and layout that kept the page's thread busy so far, in milliseconds. */
+/** Returns for how many milliseconds scripts have kept the page's thread busy so far. */
 async function busy(devtools) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   return 1000 * metrics.find(({ name }) => name === 'ScriptDuration').value;
@@ -59,7 +59,7 @@ export async function run({ address, print, newPage, login }) {
     if (i < 2) await page.locator('app-partylist').getByRole('button', { name: 'Back' }).click();
     if (i < 2) await page.locator('app-partylist').waitFor({ state: 'detached' });
   }
-  // The first time fetches the list's own code.
+  // The fastest opening counts, because the first one also downloads the list's code.
   print('"Select Product" opens over 20,000 products', Math.min(...opened), 300, 'ms');
 
   const devtools = await page.context().newCDPSession(page);

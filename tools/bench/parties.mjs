@@ -33,7 +33,7 @@ const parties = Array.from({ length: 50_000 }, (_, i) => ({
   LONGITUDE: '73.85',
 }));
 
-/** From the last answer of a script until the first row of the list is drawn. */
+/** Measures the time from the end of the last response until the first row of the list is drawn. */
 const untilDrawn = () =>
   new Promise(done => {
     const look = () => {
@@ -44,7 +44,7 @@ const untilDrawn = () =>
     look();
   });
 
-/** From a press until the list stands anew. */
+/** Presses a column's heading, and measures the time until the list is sorted anew. */
 const untilChanged = name =>
   new Promise(done => {
     const first = () => document.querySelector('app-followup-rows tbody tr:first-child')?.innerText;
@@ -66,7 +66,7 @@ const store = entries =>
     };
   });
 
-/** From a press until the form is empty again. */
+/** Presses a button, and measures the time until the form is empty again. */
 const untilSaved = name =>
   new Promise(done => {
     const start = performance.now();
@@ -83,7 +83,7 @@ export async function run({ address, print, newPage, login }) {
   await login(desk, '161', 'admin');
   await desk.getByTitle('Followup').click();
   print('10,000 follow-ups from their answer to the first screen', await desk.evaluate(untilDrawn), 300, 'ms');
-  // The first press leaves the earliest on top.
+  // The first press sorts the earliest follow-ups to the top.
   await desk.getByRole('columnheader', { name: 'Followup' }).getByRole('button').click();
   print('10,000 follow-ups sorted', await desk.evaluate(untilChanged, 'Followup'), 100, 'ms');
 

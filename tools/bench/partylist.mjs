@@ -1,13 +1,13 @@
 import { manyParties } from './start.mjs';
 
-/** Leads to a page as a link does, without loading the app anew. */
+/** Opens a page as a link does, without reloading the app. */
 const open = (page, path) =>
   page.evaluate(to => {
     history.pushState({}, '', to);
     dispatchEvent(new PopStateEvent('popstate'));
   }, path);
 
-/** How long script and layout of a page kept its thread busy so far, in milliseconds. */
+/** Returns for how many milliseconds scripts have kept the page's thread busy so far. */
 async function busy(devtools) {
   const { metrics } = await devtools.send('Performance.getMetrics');
   return 1000 * metrics.find(({ name }) => name === 'ScriptDuration').value;
@@ -18,7 +18,7 @@ export async function run({ address, print, newPage, login }) {
   await page.route('**/devparty.php', route => route.fulfill({ json: { data: manyParties() } }));
   await login(page);
   await page.waitForTimeout(3000);
-  // The app starts again, so that the parties come from the device.
+  // The app is started again, so that it reads the parties from the storage.
   await page.goto(`${address}/login`);
   await page.waitForURL(/new-task-in/);
   await page.waitForTimeout(2000);
@@ -47,7 +47,7 @@ export async function run({ address, print, newPage, login }) {
 
   const search = page.getByRole('searchbox');
   const strokes = [];
-  // Three rounds, so that a collection of garbage from the start isn't taken for the cost of a letter.
+  // In three rounds, at least one is free of a garbage collection, which would count as the cost of a letter.
   for (let round = 0; round < 3; round++) {
     await search.fill('');
     for (const [i, letter] of [...'delta traders 77'].entries()) {

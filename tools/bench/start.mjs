@@ -1,7 +1,7 @@
 import { filter, sort_data } from '../../src/platform/rows.ts';
 import { weakNetwork } from '../weak-network.mjs';
 
-/** Fifty thousand parties, as a large company stores them. */
+/** Fifty thousand parties, as many as a large company has. */
 export const manyParties = () =>
   Array.from({ length: 50_000 }, (_, i) => ({
     PARTY: `${['Delta', 'Kapoor', 'Adel', 'Verma'][i % 4]} Traders ${(i * 7919) % 50_000}`,
@@ -71,7 +71,7 @@ const slowDown = async page =>
 
 const median = figures => figures.toSorted((a, b) => a - b)[figures.length >> 1];
 
-/** What a new user meets, on a phone with a quarter of this machine's speed and 1.6 Mbit/s with 150 ms. */
+/** Measures the first steps of a new user, at a quarter of this machine's speed and over a weak network. */
 async function firstSteps(address, print, newPage) {
   const network = await weakNetwork(address);
   const times = { paint: [], second: [], typed: [], remembered: [] };
@@ -90,7 +90,7 @@ async function firstSteps(address, print, newPage) {
     const second = await open(await first.context().newPage());
     await first.close();
     times.second.push(await second.evaluate(usable, fields));
-    // As fast as a thumb types.
+    // At the speed of a thumb
     await second.getByLabel('Username').pressSequentially('ravi', { delay: 150 });
     await second.getByLabel('Password').pressSequentially('demo123', { delay: 150 });
     const pressed = await second.evaluate(() => performance.now());
@@ -110,7 +110,7 @@ async function firstSteps(address, print, newPage) {
   print('home page usable with a remembered login', median(times.remembered), 1200, 'ms');
 }
 
-/** When a page shows this and its thread is free to answer a tap; runs in the page. */
+/** Returns when an element is visible and the page's thread is free to answer a tap. Runs in the page. */
 const usable = selector =>
   new Promise(done => {
     const look = () => {
@@ -121,13 +121,13 @@ const usable = selector =>
     look();
   });
 
-/** Until the service worker has every file of the release; runs in the page. */
+/** Waits until the service worker has cached every file of the release. Runs in the page. */
 const filesAreKept = async () => {
   const cache = await caches.open('velmora-app');
   while (!(await cache.match('files.json'))) await new Promise(done => setTimeout(done, 100));
 };
 
-/** Puts a list where the app stores it; runs in the page. */
+/** Writes a list to the app's storage. Runs in the page. */
 export function store([key, rows]) {
   return new Promise((done, failed) => {
     const opened = indexedDB.open('velmora');

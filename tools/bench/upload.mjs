@@ -2,7 +2,7 @@ import { store } from './start.mjs';
 
 const count = 500;
 
-/** Five hundred visits with a photo each, as a week without a network leaves them. */
+/** Five hundred visits with a photo each, as they are queued in a week without a network. */
 const manyVisits = () =>
   Array.from({ length: count }, (_, i) => ({
     CONN: '&CNSTR=abc&USR=def',
@@ -22,7 +22,7 @@ function watchBlocks() {
   });
 }
 
-/** The open visits as the service sent them after the upload. */
+/** The open visits that the server sent after the upload. */
 const openVisits = () =>
   new Promise(done => {
     const opened = indexedDB.open('velmora');
@@ -42,11 +42,11 @@ export async function run({ address, print, newPage, login }) {
   await page.waitForTimeout(1000);
   await page.evaluate(watchBlocks);
   await upload.click();
-  // The names of hundreds of rows would keep the page busy themselves.
+  // By text instead of by role: computing the names of hundreds of rows would keep the page busy.
   await page.locator('.masters tr', { hasText: `Checkout Detail${count}` }).waitFor({ timeout: 60_000 });
   const arrived = await page.evaluate(openVisits);
   const once = new Set(arrived).size;
   print(`upload of ${count} visits: missing or doubled`, count - once + (arrived.length - once), 0, 'visits');
-  // Up to here a tap still feels answered at once.
+  // Up to 200 ms, a tap still seems to be answered at once.
   print('longest block of the page meanwhile', await page.evaluate(() => Math.max(...window.blocks)), 200, 'ms');
 }

@@ -1,6 +1,6 @@
 import { manyParties, store } from './start.mjs';
 
-/** Thirty visits with a photo each, as a day without a network leaves them. */
+/** Thirty visits with a photo each, as they are queued in a day without a network. */
 const queued = () =>
   Array.from({ length: 30 }, (_, i) => ({
     PARTY: 'Delta Traders 0',
@@ -12,7 +12,7 @@ const queued = () =>
     COUTDEVDT: '05-JAN-2026 9:40:00',
   }));
 
-/** From the tap on a page's way there until its remark takes letters. */
+/** Opens a page, and measures the time until its remark accepts letters. */
 const readyToType = path =>
   new Promise(done => {
     const start = performance.now();
@@ -27,7 +27,7 @@ const readyToType = path =>
     look();
   });
 
-/** From the tap on Save until the next page is there. */
+/** Presses Save, and measures the time until the next page appears. */
 const nextPage = () =>
   new Promise(done => {
     const start = performance.now();
@@ -37,7 +37,7 @@ const nextPage = () =>
     look();
   });
 
-/** Puts a photo of 12 megapixels into the camera's input, as a phone takes it. */
+/** Puts a photo of 12 megapixels into the camera's input, as a phone does. */
 const largePhoto = async () => {
   const canvas = document.createElement('canvas');
   [canvas.width, canvas.height] = [4000, 3000];
@@ -53,7 +53,7 @@ const largePhoto = async () => {
   input.files = file.files;
 };
 
-/** From the choice of the photo until it stands under the crop box. */
+/** Measures the time from the choice of the photo until it appears under the crop box. */
 const reduced = async () => {
   const input = document.querySelector('input[capture]');
   const start = performance.now();

@@ -2,7 +2,7 @@ import type { Company } from '../../tables';
 
 const editions = ['TASK', 'COMPLAINT', 'PROJECT', 'MARKETING', 'DORVIK', 'SUPERVISOR'];
 
-/** What the dashboard and administration add to a demo company. */
+/** Adds the data of the dashboard and administration to a demo company. */
 export function addAdministration(company: Company): void {
   for (const user of company.users) {
     if (user.agent_dealer === 'ADMIN') user.login = { ...user.login, defusr: 'Y' };
@@ -14,7 +14,7 @@ export function addAdministration(company: Company): void {
 
   company.categoryPictures = {};
 
-  // A group for messages, whose parties have phones, and one that is addressed by its id.
+  // Two groups for messages: parties in VIP are reached by phone, and those in DLR by the id of a group chat.
   company.parties.slice(0, 24).forEach((party, i) => {
     party.PGRP = i % 4 ? 'VIP' : 'DLR';
     party.MKTMGR = i % 4 ? '' : `9198110000${10 + i}-group`;

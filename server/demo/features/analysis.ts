@@ -15,7 +15,7 @@ const payments = ['CASH', 'CHEQUE', 'UPI'];
 const clock = (at: number): string => getDtTmNew(at).split(' ')[1];
 const placeOf = ({ LATITUDE, LONGITUDE }: PartyRow) => ({ lat: Number(LATITUDE), lng: Number(LONGITUDE) });
 
-/** Older ways were measured at the time; those of the last days still wait for it. */
+/** Distances are stored for days that are longer ago than this. For later days, they still have to be computed. */
 const measuredBefore = 10;
 const months = 92;
 
@@ -36,7 +36,7 @@ function addTeam({ users, tenant }: Company): void {
   );
 }
 
-/** Everybody has a round of parties in one city, and begins the day at the first of them. */
+/** Gives every field user a round of parties in one city, and working days that begin at the first of them. */
 function addRounds(company: Company): void {
   const stations = [...new Set(company.parties.slice(0, 8).map(({ STATION }) => STATION))];
   const known = new Set(company.visits.flatMap(({ USR, DT, INTIME }) => (INTIME ? `${USR}/${DT}` : [])));
@@ -111,7 +111,7 @@ const seen = (turn: number): VisitRow => ({
   }),
 });
 
-/** What the analyses, reports and maps add to a demo company: three months of ten people in the field. */
+/** Adds the data of analyses, reports and maps to a demo company: three months of work by ten field users. */
 export function addAnalysis(company: Company): void {
   Object.assign(company, { legs: {}, dayDistances: {} });
   if (!fieldEditions.includes(company.edition)) return;

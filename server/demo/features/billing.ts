@@ -48,7 +48,7 @@ const settings = (chats: GentblRow[]): PosSettings => ({
   TELEGRAM_CHATID: chats,
 });
 
-/** What the company's logins say about its counter. */
+/** The login settings for the company's counter. */
 const login: LoginRow = {
   app_form: 'RETAILPOS',
   sale_order_type: 'BILL',
@@ -67,7 +67,7 @@ const login: LoginRow = {
   base_print: '/tesmar/api/pos',
 };
 
-/** Users who work at another kind of counter. */
+/** The login settings of users whose counter works in another way. */
 const others: Record<string, LoginRow> = {
   JOSEPH: { live_offline: 'OFFLINE' },
   FARAH: { app_form: 'PKG' },
@@ -75,7 +75,9 @@ const others: Record<string, LoginRow> = {
   LEELA: { cshcred: 'CREDIT' },
 };
 
-/** Prices, taxes and stock of a product; every few of them are counted, come in batches, or have their taxes within. */
+/**
+ * Adds prices, taxes and stock to a product. Some products have counted stock, batches or prices with taxes included.
+ */
 function atCounter(item: ItemRow, place: number): void {
   const price = Number(item.RATE) || 100;
   const own: ItemRow = {
@@ -99,7 +101,7 @@ function atCounter(item: ItemRow, place: number): void {
   if (item.CALSTOCK === 'Y') Object.assign(item, { CURSTK: '5', CURSL: '2' });
 }
 
-/** What the counter adds to a demo company. */
+/** Adds the counter's data to a demo company. */
 export function addBilling(company: Company): void {
   const chats = company.users
     .filter(({ USR }) => USR === 'ADMIN')
@@ -117,7 +119,7 @@ export function addBilling(company: Company): void {
       batched.push({ SNO, LOTNO: `L-${240 + batched.length}`, REM: `Batch ${SNO}`, EXPIRYDT, ICODE, NAME });
     }
   }
-  // A tagged item: while the open sack lasts, the loose goods are billed from it.
+  // The tagged copy of the first item, an open sack: as long as it has stock, the loose goods are billed from it.
   const [first] = company.items;
   const sack = { ...first, CODE: `-${first.CODE}`, NAME: `${first.NAME}#`, FDESC: `-${first.CODE}` };
   company.items.push({ ...sack, CURSTK: '40', CURSL: '0' });

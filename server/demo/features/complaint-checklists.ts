@@ -14,7 +14,7 @@ const lists: [name: string, ...tasks: [task: string, equipment: string][]][] = [
 ];
 const people = ['RAVI', 'AMIT', 'RAVI', 'MEENA'];
 
-/** A checklist for each weekday. The first task of each is done already, with photos. */
+/** Adds a checklist for each weekday. The first task of each is already done, with photos. */
 export function addChecklists(company: Company): void {
   company.login.img_cnt = 3;
   company.settings.push(...['Morning', 'Evening', 'Night'].map(NAME => ({ TYPE: 'SHIFT', NAME })));
@@ -40,7 +40,7 @@ export function addChecklists(company: Company): void {
   company.counters['CHECKLIST'] = company.checklists.length;
 }
 
-/** A plain picture: a band of colour below a grey wall. */
+/** Draws a simple PNG picture: a grey wall above a coloured floor. */
 function photo([red, green, blue]: number[]): Buffer {
   const [width, height] = [400, 280];
   const chunk = (type: string, data: Buffer): Buffer => {
@@ -66,7 +66,7 @@ function photo([red, green, blue]: number[]): Buffer {
   ]);
 }
 
-/** The photos of the tasks that are done: two of three places are taken. */
+/** Stores the photos of the tasks that are done: two, though there is room for three. */
 export function putChecklistPhotos(files: Files): void {
   for (const [i, colour] of [
     [138, 90, 43],

@@ -4,7 +4,7 @@ import type { Company } from '../../tables';
 
 const day = 86_400_000;
 
-/** The call type, its milestone, and the only type of project that has it. */
+/** The call type, the milestone, and the type of project if only one has this milestone. */
 const milestones: [type: string, name: string, project?: string][] = [
   ['DESIGN', 'Site survey'],
   ['DESIGN', 'Drawings approved'],
@@ -18,7 +18,7 @@ const milestones: [type: string, name: string, project?: string][] = [
 
 interface DemoProject {
   party: PartyRow;
-  /** Who works on which milestone, how many days ago it was given, and what was said of it last. */
+  /** The allocated milestones: position, user, days since the allocation, last remark, and whether it is closed. */
   work: [place: number, to: string, ago: number, said?: string, closed?: boolean][];
 }
 

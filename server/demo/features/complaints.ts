@@ -11,7 +11,7 @@ import type { Company, ComplaintTables } from '../../tables';
 const both = { TYPE: 'COMPLAINREG', SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N', OU_DISABLE: 'N' };
 const hidden = { SHOW_FOR_BOTH: 'BOTH', HIDEME: 'Y', INPUTTYPE: 'NUMBER', CHECKONFIELD: 'INVOICE_AVAIL', CCHECK: 'NO' };
 
-/** One question of each kind. */
+/** The company's own questions about complaints, with one of each kind. */
 const questions: ComplaintFieldRow[] = [
   { ...both, NAME: 'PROD_SNO', LABEL: 'Serial number', INPUTTYPE: 'LIST', LISTTYPE: 'CONTACTLIST' },
   {
@@ -82,7 +82,7 @@ const subfields = (): Record<string, ComplaintSubfieldRow[]> => ({
 
 const machines = ['AquaPure 7', 'FrostLine 340', 'SpinCare 8', 'BreezeAir 55'];
 
-/** Some register the complaints, the others work on those that they are given. */
+/** Sets which users register complaints, and which ones only work on those that they are given. */
 function addRoles({ users }: Company, registrars: string[], workers: string[]): void {
   for (const user of users) {
     if (registrars.includes(user.USR)) user.login = { ...user.login, complaint_allowed: 'Y' };
@@ -90,7 +90,7 @@ function addRoles({ users }: Company, registrars: string[], workers: string[]): 
   }
 }
 
-/** Complaints in every state: some with a code, some with details, some rated. */
+/** Brings the complaints into different states: some have a closing code, some details, some a rating. */
 function addComplaintStates({ visits, parties }: Company): void {
   parties.forEach((party, i) => {
     const MODELNO = machines[i % machines.length];
@@ -137,7 +137,7 @@ function addComplaintCompany(company: Company): void {
   addComplaintStates(company);
 }
 
-/** What complaints, projects and checklists add to a demo company. */
+/** Adds the data of complaints, projects and checklists to a demo company. */
 export function addComplaints(company: Company): void {
   const tables: ComplaintTables = {
     entries: [],

@@ -15,7 +15,7 @@ const spent: [CTG: string, merchants: string[], price: number, remark: string][]
 
 const day = 86_400_000;
 const months = 92;
-/** The numbers in which collections are counted, by edition; the others have one. */
+/** The number sequences for collections, by edition. The other editions have only the usual one. */
 const sequences: Record<string, string[]> = { MARKETING: ['RCT', 'CHQ'], DORVIK: ['RCT', 'CHQ'] };
 const usual = ['RCT'];
 
@@ -31,7 +31,7 @@ export function takeNumber(company: Company, sequence: string, USR: string): str
   return `${sequence}-${USR}-${number}`;
 }
 
-/** A bill as a phone would photograph it, for entries that nobody photographed. */
+/** Draws the photo of a bill, since the demo's expenses have no real photos. */
 const bill = (merchant: string, amount: number): string =>
   `data:image/svg+xml,${encodeURIComponent(
     `<svg xmlns="http://www.w3.org/2000/svg" width="240" height="300" viewBox="0 0 240 300" font-family="monospace">` +
@@ -46,7 +46,7 @@ function entriesOf(company: Company, USR: string, person: number): ExpenseEntry[
   const noon = new Date().setHours(12, 0, 0, 0);
   return Array.from({ length: months }, (_, i) => months - 1 - i).flatMap<ExpenseEntry>(ago => {
     const turn = ago + person * 3;
-    // Somebody spends every other day and collects twice a week.
+    // Each user has an expense every second day, and a collection every fourth day.
     const [spends, collects] = [turn % 2 === 0, turn % 4 === 1];
     if (!spends && !collects) return [];
     const at = noon - ago * day;
@@ -77,9 +77,9 @@ function entriesOf(company: Company, USR: string, person: number): ExpenseEntry[
 
 const list = (TYPE: string, names: string[]): GentblRow[] => names.map(NAME => ({ TYPE, NAME }));
 
-/** What expenses and collections add to a demo company. */
+/** Adds expenses and collections to a demo company. */
 export function addExpenses(company: Company): void {
-  // Projects show the page without collections.
+  // In the edition PROJECT, the expenses page has no collections.
   company.login['expense_colyn'] = company.edition === 'PROJECT' ? 'N' : 'Y';
   company.settings.push(
     ...list(
@@ -90,7 +90,7 @@ export function addExpenses(company: Company): void {
   );
   const team = company.users.filter(({ agent_dealer }) => agent_dealer === 'AGENT');
   const rows = team.flatMap(({ USR }, person) => entriesOf(company, USR, person));
-  // Numbered in the order of their days, as they would have come in.
+  // The entries are numbered by date, as if users had entered them day by day.
   const byDay = rows.map(row => ({ row, at: readDate(row.DTTM).getTime() })).sort((a, b) => a.at - b.at);
   company.expenses = byDay.map(({ row }, place) => ({ ...row, SNO: String(place + 1) }));
   company.counters['EXPENSE'] = company.expenses.length;

@@ -8,7 +8,7 @@ import { addParties } from './party';
 import { addVisits } from './visit-day';
 import type { Company } from '../../tables';
 
-/** In this order: a later feature may build on the rows of an earlier one. */
+/** The order matters, since later features use the rows of earlier ones. */
 export const features: ((company: Company) => void)[] = [
   addParties,
   addVisits,

@@ -6,7 +6,7 @@ import type { Company, OrderTables, OrderedLine } from '../../tables';
 const day = 86_400_000;
 const sellers = ['JOSEPH', 'RAVI', 'MEENA', 'ADMIN'];
 
-/** The address of an item's first photo; the others differ in the number alone. */
+/** The address of an item's photo. The app finds the item's other photos by changing only the number at the end. */
 export const photoAddress = (tenant: string, code: string, slot = 1): string =>
   `/tesmar/imgs/products/${tenant}/${code}-${slot}.jpg`;
 
@@ -16,13 +16,13 @@ function orderedLine(item: ItemRow, QNTY: number): OrderedLine {
   return { ...texts, RATE: Number(RATE), QNTY, AMT: lineAmount(RATE, QNTY) };
 }
 
-/** Some lines of different products; the same number gives the same ones. */
+/** Makes order lines with different products. The same number always gives the same lines. */
 const someLines = ({ items }: Company, number: number): OrderedLine[] =>
   Array.from({ length: 2 + (number % 4) }, (_, line) =>
     orderedLine(items[(number * 17 + line * 41) % items.length], 1 + ((number + line * 3) % 9)),
   );
 
-/** Two months of work, on every day but Sundays. */
+/** Adds orders and requisitions for two months, on all days except Sundays. */
 function addHistory(company: Company): void {
   const now = Date.now();
   const days = Array.from({ length: 61 }, (_, ago) => now - (60 - ago) * day).filter(at => new Date(at).getDay());
@@ -46,7 +46,7 @@ function addHistory(company: Company): void {
   Object.assign(company.counters, { ORDER: company.orders.length, REQUISITION: company.requisitions.length });
 }
 
-/** What orders, requisitions and products add to a demo company. */
+/** Adds the data of orders, requisitions and products to a demo company. */
 export function addOrders(company: Company): void {
   Object.assign(company, { orders: [], requisitions: [] } satisfies OrderTables);
   if (!['MARKETING', 'DORVIK'].includes(company.edition)) return;
@@ -56,10 +56,10 @@ export function addOrders(company: Company): void {
     img_cnt: 4,
     img_path: folder?.NAME,
     img_folder: folder?.PRODCONS,
-    // The other company's tile opens the counter.
+    // With this mode, the sale tile opens the sale orders. In the edition DORVIK, it opens the counter.
     ...(company.edition === 'MARKETING' && { SALE_MODE: 'WEBDEALER' }),
   });
-  // One product in fifteen has been photographed.
+  // Every fifteenth product has a photo.
   for (const item of company.items.filter((_, place) => place % 15 === 0)) {
     item.NAR = photoAddress(company.tenant, item.CODE ?? '');
   }

@@ -6,7 +6,7 @@ const day = 86_400_000;
 const machines = ['CR-450', 'BF-120', 'AX-9'];
 const fieldEditions = ['DORVIK', 'MARKETING', 'SUPERVISOR'];
 
-/** Some parties have more than one contact, machines, and a group for messages. */
+/** More details of a party: machines, a group for messages and, for some parties, further contacts. */
 function details(party: PartyRow, i: number): object {
   const kept = machines.slice(0, i % 3).map((MODELNO, place) => ({
     MODELNO,
@@ -36,14 +36,14 @@ function formSettings(edition: string): GentblRow[] {
   ];
 }
 
-/** Every tenth open task is due next month; where visits are followed up, the action tells how. */
+/** Moves every third upcoming task to next month, and gives those of the field editions a follow-up action. */
 function plan(visit: VisitRow, i: number, edition: string): void {
   if (visit.FOLLOWACTION === 'CLOSE' || readDate(visit.FOLLOWDT ?? '').getTime() < Date.now() + day) return;
   if (i % 3 === 0) visit.FOLLOWDT = visit.TARGET_DT = getFormatDt(readDate(visit.FOLLOWDT ?? '').getTime() + 30 * day);
   if (fieldEditions.includes(edition)) visit.FOLLOWACTION = ['CALL BACK', 'VISIT AGAIN', 'SEND QUOTATION'][i % 3];
 }
 
-/** What the parties and follow-ups add to a demo company. */
+/** Adds the data of parties and follow-ups to a demo company. */
 export function addParties(company: Company): void {
   company.areas = { RAVI: ['Delhi', 'Jaipur'], AMIT: ['Maharashtra'], JOSEPH: ['Kochi', 'Chennai'] };
   company.login['complaint_hide'] = 'N';

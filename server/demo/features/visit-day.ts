@@ -7,7 +7,7 @@ import type { Company } from '../../tables';
 
 const day = 86_400_000;
 
-/** Where the demo's field day happens: the office, with shops a few steps apart. */
+/** The position of the demo's office. The shops of its field day are a few steps apart. */
 const office = { latitude: 28.6139, longitude: 77.209 };
 const shops = `Head Office,Connaught Stationers,Janpath Sweets,Regal Opticals,Barakhamba Printers,Tolstoy Books,
 Kasturba Tailors,Windsor Florists`.split(/,\s*/);
@@ -35,7 +35,7 @@ const nearParties = (tenant: string): PartyRow[] =>
     MOBILE: '',
     PERSON: 'Anil',
     GSTIN: '',
-    // Some 50 metres from one to the next
+    // About 50 metres from one party to the next
     LATITUDE: (office.latitude + i * 0.00045).toFixed(6),
     LONGITUDE: office.longitude.toFixed(6),
     ALLOWED_MTR: '500',
@@ -46,9 +46,9 @@ const nearParties = (tenant: string): PartyRow[] =>
 
 const row = (TYPE: string, NAME: string, rest: GentblRow = {}): GentblRow => ({ TYPE, NAME, ...rest });
 
-/** What each edition's company wants of its field users. Together they show every part of the forms. */
+/** The settings of each edition for field users. Together they show every part of the forms. */
 const companies: Record<string, { login: LoginRow; settings: GentblRow[] }> = {
-  /** The working day with transport, meter and pictures; visits only at the party's place. */
+  /** Working days with transport, meter and pictures. Users can record visits only at the party's place. */
   DORVIK: {
     login: { phoneyn: 'N', allow_transport: 'Y', allow_meter: 'Y', payment: 'Y' },
     settings: [
@@ -68,11 +68,11 @@ const companies: Record<string, { login: LoginRow; settings: GentblRow[] }> = {
       row('CHECKIN BUTTONS', 'Sale Order', { PRODISC: 'Y', PRODCONS: 'saleorder' }),
     ],
   },
-  /** Patrols without a network: each visit is checked out before the next, and says there what follows. */
+  /** Offline patrols. Each visit is checked out before the next one, and the check-out asks for the follow-up. */
   SUPERVISOR: { login: { phoneyn: 'N', product: 'N' }, settings: [row('CHECKOUT MANADATORY', 'Y')] },
 };
 
-/** A user's visit of some day at some hour; with `minutes` it is checked out. */
+/** A user's visit at a given time. With `minutes`, it was checked out after that long. */
 function visited(USR: string, party: PartyRow, at: number, FOLLOWACTION: string, minutes?: number): VisitRow {
   const { PARTY, LATITUDE, LONGITUDE, STATION, PHONE } = party;
   const place = { CHECKINLAT: LATITUDE, CHECKINLONG: LONGITUDE, DIST_MTR: '10' };
@@ -99,7 +99,7 @@ function visited(USR: string, party: PartyRow, at: number, FOLLOWACTION: string,
   return { ...visit, ...left, CHECKOUTRMK: `${USR} has marked Check-Out From ${PARTY} at ${clock(out)}` };
 }
 
-/** Meena's last month, finished day by day; Leela is out now, at her first party. */
+/** The last month of MEENA, with all days ended, and the running day of LEELA, who is at her first party. */
 function fieldDays(parties: PartyRow[]): VisitRow[] {
   const [base, ...rest] = parties;
   const morning = new Date().setHours(9, 0, 0, 0);
@@ -120,7 +120,7 @@ function fieldDays(parties: PartyRow[]): VisitRow[] {
 
 const leave = row('FOLLOWUP ACTION', 'ON LEAVE', { PRODISC: shops[0] });
 
-/** What visits, the working day and the beats add to a demo company. */
+/** Adds the data of visits, working days and beats to a demo company. */
 export function addVisits(company: Company): void {
   const own = companies[company.edition];
   if (['COMPLAINT', 'PROJECT', 'OPTION'].includes(company.edition)) {
@@ -129,7 +129,7 @@ export function addVisits(company: Company): void {
   }
   if (!own) return;
   Object.assign(company.login, own.login);
-  // Somebody also collects money at each visit.
+  // One user also collects money at visits.
   const collector = company.users.find(({ USR }) => company.edition === 'DORVIK' && USR === 'AMIT');
   if (collector) collector.login = { ...collector.login, amt: 'Y' };
   const parties = nearParties(company.tenant);
@@ -138,7 +138,7 @@ export function addVisits(company: Company): void {
     const SNO = String((company.counters['SNO'] = (company.counters['SNO'] ?? 0) + 1));
     company.visits.push({ SNO, ...visit });
   }
-  // Where the check-in doesn't ask what follows, the check-out does.
+  // The check-out asks for the follow-up if the check-in doesn't.
   const PRODISC = company.edition === 'SUPERVISOR' ? 'N' : 'Y';
   const isVisibility = ({ TYPE }: GentblRow): boolean => TYPE === 'CHECKIN VISIBLE ONOFF';
   company.settings = [
@@ -152,7 +152,7 @@ export function addVisits(company: Company): void {
     row('CHECKIN TELEGRAM', 'Office', { PRODISC: '700900' }),
     ...own.settings,
   ];
-  // Today's round leads past the parties next door.
+  // RAVI has a beat with the parties near the office on every day of the week.
   const beats = parties.slice(1).flatMap((party, place) =>
     ['MON', 'TUE', 'WED', 'THU', 'FRI', 'SAT', 'SUN'].map(ENTDAY => ({
       SNO: String((company.counters['BEAT'] = (company.counters['BEAT'] ?? 0) + 1)),

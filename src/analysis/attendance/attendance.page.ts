@@ -24,7 +24,7 @@ interface DayEnd {
   state?: 'known' | 'lost';
 }
 
-/** One user's working days: when and where they began and ended, how far they led, and what that earns. */
+/** Shows one user's working days: when and where each began and ended, its distance and the travel allowance. */
 @Component({
   selector: 'app-attendance',
   templateUrl: './attendance.page.html',
@@ -41,7 +41,7 @@ export class AttendancePage implements OnInit, ViewWillEnter {
   private readonly given = inject(GivenDays);
   protected readonly attendance = this.given.days;
   protected readonly totals = computed(() => totalsOf(this.attendance()));
-  /** The month's own rows: the map keeps its distances there. */
+  /** The rows of the month view, not copies: the map writes distances into them. */
   private readonly dx_partylist = (this.given.areGiven && this.user.vstGrid) || [];
   protected readonly ta_val = rateOf(this.user.user_tr, this.user.comp_travel_rate_km);
 
@@ -63,13 +63,13 @@ export class AttendancePage implements OnInit, ViewWillEnter {
     return `from ${from} to ${getFormatDt(this.user.votdt || thisMonth().to)}`;
   }
 
-  /** When and where a day began and ended. */
+  /** The start and the end of a day, each with its time and whether its position is known. */
   protected endsOf = (day: AttendanceDayRow): DayEnd[] => [
     { name: 'In', kind: 'map1', text: day.SHWIN, state: this.pointState(day.INTIME, day.LONGITUDE) },
     { name: 'Out', kind: 'map3', text: day.SHWOUT, state: this.pointState(day.OUTTIME, day.CHECKOUTLONG) },
   ];
 
-  /** A place that was looked for and not found is shown in red; one that was never wanted, not at all. */
+  /** "lost" if a position was needed but not found, which the page shows in red; undefined if none was needed. */
   private pointState(time?: string | null, longitude?: string | null): DayEnd['state'] {
     if (this.user.allowed_withoutgps !== 'N' || !time || longitude === '') return undefined;
     return longitude == null || longitude === 'undefined' ? 'lost' : 'known';
@@ -93,7 +93,7 @@ export class AttendancePage implements OnInit, ViewWillEnter {
     openMap(this.user, { rows, usr: this.user.partyusr, day, mapCalled: 'ATTENDANCE', byDistance });
   }
 
-  /** The day's end has a place of its own, where it was recorded. */
+  /** Shows where the day began or ended. If the end has no position of its own, shows where the day began. */
   protected async openPoint(day: AttendanceDayRow, kind: DayEnd['kind']): Promise<void> {
     if (!(await entered(this.user))) return;
     const out = kind === 'map3' && day.CHECKOUTLAT;

@@ -3,7 +3,7 @@ import { passwordField } from '../../platform/prompts';
 import { settings } from '../../platform/settings';
 import type { UserService } from '../../session/user/user.service';
 
-/** Asks for the password that opens the map of a colleague's day. A wrong one keeps the question open. */
+/** Asks for the password that protects the maps of working days. Returns false only if the user cancels. */
 export async function entered({ alertCtrl }: UserService): Promise<boolean> {
   const alert = await alertCtrl.create({
     header: 'Enter Password',

@@ -12,7 +12,7 @@ export interface Choice<Value extends string = string> {
   label: string;
 }
 
-/** A short list with a title. It opens with the value in force marked, and closes with the one that was tapped. */
+/** A modal with a short list. It marks the current value, and closes with the value that the user taps. */
 @Component({
   selector: 'app-choices',
   imports: [IconButtonComponent, IconComponent, IonButtons, IonHeader, IonTitle, IonToolbar],
@@ -68,18 +68,18 @@ export interface Choice<Value extends string = string> {
       color: var(--prim-clr);
     }
   `,
-  // The modal around it is as large as the list.
+  // The styles also apply to the modal around this component, which has to be as large as the list.
   encapsulation: ViewEncapsulation.None,
 })
 export class ChoicesPage {
   private readonly overlay = inject(IonModalToken, { optional: true });
 
-  // What an opener sets
+  // Set by the code that opens the modal
   heading = '';
   choices: Choice[] = [];
   value = '';
 
-  /** Months and the like stand three in a row. */
+  /** Short labels, such as months, are shown three in a row. */
   protected get isShort(): boolean {
     return this.choices.every(({ label }) => label.length < 4);
   }

@@ -55,7 +55,7 @@ export class CollectionPage implements OnInit {
     });
   }
 
-  /** Each tap turns the order around, whichever column it is on. */
+  /** Sorts by the tapped column. Each tap reverses the order, even if the last one was on another column. */
   protected sort(column: string, kind: SortKind): void {
     this.sortbool = !this.sortbool;
     this.sortcol = column;

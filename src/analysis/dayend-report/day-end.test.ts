@@ -1,6 +1,6 @@
 import { dayEnds } from './day-end';
 
-it("a day's visits, their notes and the day's sums", () => {
+it("lists a day's visits, notes and totals", () => {
   const place = { LATITUDE: '28.6', LONGITUDE: '77.2', REMARKS: 'in', CHECKOUTRMK: 'out' };
   const DETAILS = [
     { ...place, PARTY: 'Start of Day', DIST_MTR: '0', DISTANCE_AMT: null },

@@ -6,7 +6,7 @@ const amount = (value?: number | string | null): number | string => (value && Nu
 
 interface DayEndVisit extends Pick<ReportVisitRow, 'DEVICEDT' | 'PARTY' | 'FOLLOWUPDT' | 'FOLLOWUPACTION'> {
   GPS: 'Y' | 'N';
-  /** What was said at the visit, about it, and of the machine. */
+  /** The remarks at check-in and check-out, the manager's instruction, and the machine. */
   notes: string[];
   DISTANCE: number | string;
   DISTAMT: number | string;
@@ -20,7 +20,7 @@ export interface DayEndDay {
   TOTAMT: string;
 }
 
-/** A visit as the report shows it. The marks of the working day have a remark at one end only. */
+/** Prepares a visit for the report. The start of the day has only a check-in remark, the end only one at check-out. */
 function shownVisit(row: ReportVisitRow): DayEndVisit {
   const { DEVICEDT, PARTY, FOLLOWUPDT, FOLLOWUPACTION } = row;
   return {

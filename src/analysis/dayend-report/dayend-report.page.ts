@@ -7,7 +7,7 @@ import { LongTextComponent } from '../../shared/table/long-text.component';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { dayEnds } from './day-end';
 
-/** The travel report that the visit console asked for: each user's days with their visits, sums and expenses. */
+/** Shows the travel report that the visit console has loaded: each user's days, with visits, sums and expenses. */
 @Component({
   selector: 'app-dayend-report',
   templateUrl: './dayend-report.page.html',
@@ -18,7 +18,7 @@ export class DayendReportPage {
   private readonly user = inject(UserService);
   protected readonly money = money;
   protected readonly heading = `Day End Report${this.user.vstConsoleUser ? ` : ${this.user.vstConsoleUser}` : ''}`;
-  /** A line for each day; the first of a user carries the name. */
+  /** An entry for each day. Only the first one of a user has the name, which is the heading for all of them. */
   private readonly days = computed(() =>
     dayEnds(this.user.vstConsoleData).flatMap(({ USR, days }) => days.map((day, i) => ({ ...day, USR: i ? '' : USR }))),
   );

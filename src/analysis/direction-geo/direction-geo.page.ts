@@ -7,7 +7,7 @@ import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { FieldComponent } from '../../shared/controls/field.component';
 
-/** The way from where the device is to a place that the user names, step by step. */
+/** Shows the way from the device's position to a place that the user types, step by step. */
 @Component({
   selector: 'app-direction-geo',
   templateUrl: './direction-geo.page.html',
@@ -43,7 +43,7 @@ export class DirectionGeoPage implements OnInit {
     if (found) this.currentLocation = { lat: found.latitude, lng: found.longitude };
   }
 
-  /** Begins where the device is now, not where it was when the page opened. */
+  /** Reads the position again, since the user may have moved since the page was opened. */
   protected async startNavigating(): Promise<void> {
     const { destination } = this.directionForm.getRawValue();
     await this.getLocation();

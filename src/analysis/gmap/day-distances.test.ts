@@ -16,15 +16,15 @@ it.each([
   ['25 rows, none stored', none(25), [9, 10, 5]],
   ['12 rows, the first 5 stored', [0, 1, 1, 1, 1, ...none(7)], [7]],
   ['all stored', [0, 500, 700], []],
-  ['the first row alone missing', [null, 5], []],
-])('%s: batches of %o', (_, stored, batches) => {
+  ['only the first row missing', [null, 5], []],
+])('batches the missing distances: %s', (_, stored, batches) => {
   const rows = day(stored);
   const legs = missingLegs(rows);
   expect(legs.map(({ length }) => length)).toEqual(batches);
   for (const { from, to } of legs.flat()) expect(rows.indexOf(to)).toBe(rows.indexOf(from) + 1);
 });
 
-it('a route of many stops goes out in runs that join', () => {
+it('splits a long route into overlapping runs', () => {
   expect(routeRuns([1])).toEqual([]);
   expect(routeRuns([1, 2, 3, 4, 5, 6], 3)).toEqual([
     [1, 2, 3],
@@ -34,7 +34,7 @@ it('a route of many stops goes out in runs that join', () => {
   expect(routeRuns(none(60)).map(({ length }) => length)).toEqual([27, 27, 8]);
 });
 
-it('a way that the service does not know counts as nothing and stays to be measured', () => {
+it('counts a leg that the map service cannot measure as 0, and leaves it missing', () => {
   const rows = day([null, null, null]);
   expect(keepLeg(rows[1], 4000) + keepLeg(rows[2], undefined)).toBe(4000);
   expect(cal_dist(rows, false)).toBe(4000);
@@ -42,7 +42,7 @@ it('a way that the service does not know counts as nothing and stays to be measu
   expect(missingLegs(rows)).toHaveLength(1);
 });
 
-it('of a part of the day the way to its first row does not count', () => {
+it('excludes the leg to the first row if only part of a day is shown', () => {
   expect(cal_dist(day([900, 4000]), true)).toBe(4000);
 });
 
@@ -59,7 +59,7 @@ it.each([
   expect(rows[1].KM_DIFF).toBe(difference);
 });
 
-it('a Save leaves the figures out that nobody typed, and takes an emptied one back', () => {
+it('sends only the typed distances, and an emptied one as an empty string', () => {
   const rows: MapRow[] = [{ MANUAL_DISTANCE: 3 }, { MANUAL_DISTANCE: null }, { MANUAL_DISTANCE: 5 }];
   const typed = new Map([rows[1], rows[2]].map(row => [row, {}]));
   expect(JSON.stringify(withTyped(rows, typed))).toBe('[{},{"MANUAL_DISTANCE":""},{"MANUAL_DISTANCE":5}]');

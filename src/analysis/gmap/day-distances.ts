@@ -2,7 +2,7 @@ import type { RouteLeg } from '../../platform/map';
 import type { MapRow } from '../../session/rows/analysis';
 import type { Refusal } from '../../shared/form/refuse';
 
-/** A way that is to be measured, from the row before to the row that keeps it. */
+/** A distance to measure between two successive places. It is stored in the row `to`. */
 export interface Leg {
   from: MapRow;
   to: MapRow;
@@ -16,20 +16,20 @@ export const oneDecimal = (metres: number): number => Math.round(metres / 100) /
 const legText = (metres: number): string => `${oneDecimal(metres).toFixed(1)} km`;
 const kilometres = (leg: string): string => leg.replace(' km', '').replace(' m', '');
 
-/** Only these have room for a manager's own figure: there is no way to the start of the day. */
+/** Whether a manager can correct the distance to this row. There is none to the start of the day. */
 export const isCorrectable = (row: MapRow): boolean => !!row.DX_DISTANCE && !isStart(row);
 
-/** What the map service takes in one request: a start, an end and 25 stops between. */
+/** The most places that the map service accepts in one request: a start, an end, and 25 stops between them. */
 const mostStops = 27;
 
-/** The rows in runs that one request can hold. Each begins where the last one ended. */
+/** Splits the rows into parts for one request each. Each part begins with the last row of the one before. */
 export function routeRuns<T>(rows: T[], most = mostStops): T[][] {
   const runs: T[][] = [];
   for (let first = 0; first < rows.length - 1; first += most - 1) runs.push(rows.slice(first, first + most));
   return runs;
 }
 
-/** The ways that nobody has measured, ten rows at a time. The first row of the list has none to it. */
+/** The distances that were never measured, in batches of ten rows. There is none to the first row of the list. */
 export function missingLegs(rows: MapRow[], size = 10): Leg[][] {
   const missing = rows.flatMap((row, i) => (isEmpty(row.DIST_MTR) ? [i] : []));
   const batches: Leg[][] = [];
@@ -40,7 +40,7 @@ export function missingLegs(rows: MapRow[], size = 10): Leg[][] {
   return batches;
 }
 
-/** Writes a measured way into its row. One that couldn't be measured stays open, to be asked again. */
+/** Stores a measured distance in its row. If the map service found none, the row stays empty, to be measured later. */
 export function keepLeg(row: MapRow, metres: number | undefined): number {
   if (metres === undefined) return 0;
   row.DX_DISTANCEVAL = row.DIST_MTR = metres;
@@ -48,7 +48,7 @@ export function keepLeg(row: MapRow, metres: number | undefined): number {
   return metres;
 }
 
-/** Writes a leg of the driving route into its row. What was measured for it before stays: that is paid. */
+/** Shows a leg of the driving route in its row. `DIST_MTR` stays as it was measured, since travel is paid by it. */
 export function showLeg(row: MapRow, { distance, duration }: RouteLeg): void {
   const metres = distance?.value ?? 0;
   row.DX_DISTANCE = metres && legText(metres);
@@ -56,7 +56,10 @@ export function showLeg(row: MapRow, { distance, duration }: RouteLeg): void {
   row.DX_TIMEVAL = duration?.value ?? 0;
 }
 
-/** The metres of all stored ways, each written out in its row. The way to the first one isn't drawn, so it doesn't count. */
+/**
+ * Adds up the stored distances in metres, and writes each into its row as text. The first row doesn't count, since the
+ * way to it isn't on the map.
+ */
 export function cal_dist(rows: MapRow[], isPart: boolean): number {
   if (!isPart && rows[0] && isEmpty(rows[0].DIST_MTR)) rows[0].DIST_MTR = 0;
   return rows.reduce((sum, row, i) => {
@@ -66,7 +69,7 @@ export function cal_dist(rows: MapRow[], isPart: boolean): number {
   }, 0);
 }
 
-/** The day's kilometres where a manager's figure stands for the measured one; nothing without any way. */
+/** The day's kilometres, with a manager's figures in place of the measured ones. Undefined if no distance is known. */
 export function calulate_distance(rows: MapRow[]): string | undefined {
   const ways = rows.filter(({ DX_DISTANCE }) => DX_DISTANCE);
   if (!ways.length) return undefined;
@@ -76,7 +79,7 @@ export function calulate_distance(rows: MapRow[]): string | undefined {
     .toFixed(2);
 }
 
-/** Why these figures can't be saved, if they can't. The fields of the ways are named by their row's place. */
+/** The reason why the entered distances can't be saved, if there is one. Their fields are named by the row's index. */
 export function distanceFault(rows: MapRow[], total: MapRow['MANUAL_TOTAL_KM']): Refusal | undefined {
   const isWrong = (value: unknown): boolean => !isEmpty(value) && !(Number(value) >= 0);
   const place = rows.findIndex(({ MANUAL_DISTANCE }) => isWrong(MANUAL_DISTANCE));
@@ -84,11 +87,14 @@ export function distanceFault(rows: MapRow[], total: MapRow['MANUAL_TOTAL_KM']):
   return [place < 0 ? 'manual_total_km' : `manual${place}`, 'Please enter kilometres, 0 or more.'];
 }
 
-/** The rows as a Save sends them: a figure that nobody typed stays out, and so as it is stored. An empty one is taken back. */
+/**
+ * The rows as a save sends them. Figures that weren't typed are left out, so the server keeps the stored ones. An
+ * emptied field deletes its figure.
+ */
 export const withTyped = (rows: MapRow[], typed: ReadonlyMap<MapRow, unknown>): MapRow[] =>
   rows.map(row => ({ ...row, MANUAL_DISTANCE: typed.has(row) ? (row.MANUAL_DISTANCE ?? '') : undefined }));
 
-/** How far each manager's figure is from the measured one. */
+/** Writes into each row how far the manager's figure is from the measured distance. */
 export function noteDifferences(rows: MapRow[]): void {
   for (const row of rows.slice(1)) {
     if (isEmpty(row.MANUAL_DISTANCE)) row.KM_DIFF = undefined;

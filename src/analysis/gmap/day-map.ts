@@ -18,7 +18,7 @@ import { UserService } from '../../session/user/user.service';
 import { cal_dist, keepLeg, Leg, missingLegs, oneDecimal, routeRuns, showLeg } from './day-distances';
 
 const line = { strokeColor: '#4A148C', strokeOpacity: 0.8, strokeWeight: 3 };
-/** The service refuses who asks for many distances at once. */
+/** The pause between two requests, in milliseconds. The map service refuses too many distances at once. */
 const pause = 8000;
 
 export const placeOf = ({ LATITUDE, LONGITUDE }: MapRow): Position => ({
@@ -26,15 +26,15 @@ export const placeOf = ({ LATITUDE, LONGITUDE }: MapRow): Position => ({
   lng: Number(LONGITUDE),
 });
 
-/** Draws a user's day and finds how far its ways are. A newer drawing ends the one before. */
+/** Draws a user's day on a map and measures its distances. A new drawing cancels the previous one. */
 @Injectable()
 export class DayMap {
   private readonly user = inject(UserService);
   private drawing = 0;
   readonly measuring = signal(false);
-  /** Kilometres to one decimal. */
+  /** The total distance in kilometres, with one decimal. */
   readonly distance_tot = signal(0);
-  /** The driving time, where the route tells it. */
+  /** The driving time; empty if the route doesn't tell it. */
   readonly pdist_time_show = signal('');
 
   private async begin(element: HTMLElement, rows: MapRow[]) {
@@ -47,7 +47,7 @@ export class DayMap {
     return { service, map, isCurrent: () => own === this.drawing };
   }
 
-  /** The driving route through all rows, in their order; false when the service refuses. */
+  /** Draws the driving route through all rows. Returns false if the map service refuses or a newer drawing began. */
   async drawRoute(element: HTMLElement, rows: MapRow[], withLegs: boolean): Promise<boolean> {
     const { service, map, isCurrent } = await this.begin(element, rows);
     if (rows.length === 1) await addMarker(placeOf(rows[0]), 1, map, 'X');
@@ -77,7 +77,7 @@ export class DayMap {
     return true;
   }
 
-  /** Every row on its own place; only ways that nobody has measured are asked for. */
+  /** Draws a marker for each row, without a route. Requests only those distances that were never measured. */
   async drawDistances(element: HTMLElement, rows: MapRow[], isPart: boolean): Promise<void> {
     const { service, map, isCurrent } = await this.begin(element, rows);
     await Promise.all(rows.map((row, i) => addMarker(placeOf(row), i + 1, map, 'X')));
@@ -88,7 +88,7 @@ export class DayMap {
       if (i) await new Promise(done => setTimeout(done, pause));
       if (!isCurrent()) return;
       const { matrix, status } = await distances(service, legs);
-      // What was measured counts, whatever is drawn by now.
+      // Measured distances are stored even if the map shows something else by now.
       if (status === 'OK' && matrix) {
         legs.forEach(({ to }, k) => (metres += keepLeg(to, matrix.rows[k]?.elements[k]?.distance?.value)));
         this.store(rows, true);
@@ -103,7 +103,7 @@ export class DayMap {
     this.measuring.set(false);
   }
 
-  /** Travel is paid by what is stored, so a sketch's beelines may stay out. */
+  /** Saves the distances. Travel is paid by them, so a sketched map's beelines may not count: see `distancesCount`. */
   private store(rows: MapRow[], areNew: boolean): void {
     if (!distancesCount()) return;
     this.user.p_service<StatusReply>('upd_distance.php', filled({ data: JSON.stringify(rows) })).subscribe({
@@ -111,7 +111,7 @@ export class DayMap {
         if (areNew) this.user.distance_saves++;
         if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
       },
-      // The ways stay in their rows, and are measured again another time.
+      // A failure does no harm: what the server doesn't know is measured again another time.
       error: () => undefined,
     });
   }

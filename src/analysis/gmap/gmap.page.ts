@@ -23,7 +23,7 @@ import { calulate_distance, distanceFault, isCorrectable, noteDifferences, withT
 import { DayMap, placeOf } from './day-map';
 import { Meter, readingsOf, zoompic } from './meter';
 
-/** A user's day on the map: the places in their order, how far it is between them, and what a manager knows better. */
+/** Shows a user's day on the map: the places in their order, and their distances, which managers can correct. */
 @Component({
   selector: 'app-gmap',
   templateUrl: './gmap.page.html',
@@ -48,12 +48,12 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   private readonly canvas = viewChild.required<ElementRef<HTMLElement>>('canvas');
   protected readonly hasTableRoom = hasTableRoom;
 
-  /** The opener's own rows: what is measured here is still there when the day is opened again. */
+  /** The rows of the page that opened the map, not copies, so that measured distances are still there the next time. */
   private readonly gmap_list = (Array.isArray(this.user.gmap_list) ? this.user.gmap_list : []) as MapRow[];
   protected maparr = this.gmap_list;
   protected readonly usr = this.user.gmap_usr;
   protected readonly dt = this.gmap_list[0]?.DT ?? '';
-  /** Travel is paid by these distances, so nobody but an administrator corrects the own. */
+  /** Travel is paid by these distances, so only administrators may correct their own. */
   protected readonly readOnly = this.user.agent_dealer !== 'ADMIN' && this.usr === this.user.varUsr;
   protected readonly title = `${this.user.mapCalled === 'VODASHDET' ? 'Base Location of' : 'Visited Parties of'} ${this.usr}`;
   protected readonly single = this.user.map_openfrom === 'SUBADMIN';
@@ -64,27 +64,30 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   protected disabled_chk = false;
   protected saving = false;
   protected manual_total?: string;
-  /** Overrules all ways of the day, so it is there before anything is drawn. */
+  /** The total that a manager has entered for the day. It replaces all distances, so it is shown from the start. */
   protected manual_total_km = this.gmap_list[0]?.MANUAL_TOTAL_KM;
   protected meter: Meter = readingsOf(this.gmap_list.at(-1));
   protected readonly hasMeter = this.user.shwmeter === 'Y' && this.gmap_list.at(-1)?.FOLLOWUPACTION === 'ATTENDANCE';
 
-  /** The rows whose figure was typed and isn't known to be stored, with what they held before; the same for the total. */
+  /**
+   * The rows with a typed distance that isn't known to be saved yet, with their previous values. `isTotalTyped` is the
+   * same for the total.
+   */
   private typed = new Map<MapRow, MapRow>();
   private isTotalTyped = false;
 
   constructor() {
-    // It counts for this opening alone; not every opener says what it wants.
+    // Reset, since it applies only to this opening, and not every page that opens the map sets it.
     this.user.map_openfrom = '';
     this.untick();
   }
 
   ngAfterViewInit(): void {
-    // The page's first check must not find its own fields changed.
+    // Changing the page's fields during its first check would be an error in Angular.
     setTimeout(() => this.enter());
   }
 
-  /** The rows are the opener's: what wasn't saved goes with the page. */
+  /** Takes unsaved distances out of the rows again, since these belong to the page that opened the map. */
   ngOnDestroy(): void {
     for (const [row, before] of this.typed) Object.assign(row, before);
   }
@@ -144,7 +147,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     this.view_table = !this.view_table;
   }
 
-  /** Shows one way alone: the row that was ticked, and the one before it. */
+  /** Shows only the distance to the ticked row from the one before it. */
   protected get_dist(place: number): void {
     const rows = this.maparr;
     rows[place].CHK = true;
@@ -153,7 +156,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     this.showOnMap(rows.filter(({ CHK }) => CHK));
   }
 
-  /** Where the table lies over the map, it makes room. */
+  /** Shows these rows on the map. A table that covers the map is closed. */
   private showOnMap(rows: MapRow[]): void {
     this.maparr = rows;
     if (!hasTableRoom()) this.view_table = false;
@@ -171,7 +174,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     this.manual_total_km = total;
   }
 
-  /** Writes what was typed here: colleagues may have corrected other ways of the same day meanwhile. */
+  /** Saves only the distances that were typed here, since colleagues may have corrected others of the same day. */
   protected async save_distance(): Promise<void> {
     const { user, manual_total_km, typed, isTotalTyped } = this;
     const fault = distanceFault(this.gmap_list, manual_total_km);
@@ -180,19 +183,19 @@ export class GmapPage implements AfterViewInit, OnDestroy {
     noteDifferences(this.gmap_list);
     if (this.gmap_list.length < 2 || this.saving) return;
     this.saving = true;
-    // What is typed from now on belongs to the next Save.
+    // Distances that the user types from now on belong to the next save.
     this.typed = new Map();
     this.isTotalTyped = false;
     const body = filled({
       agent_dealer: user.agent_dealer,
       usr: user.varUsr,
-      // All of them, also while one way alone is shown.
+      // All rows of the day, even if the map shows only one distance.
       maparr: JSON.stringify(withTyped(this.gmap_list, typed)),
       ...(isTotalTyped && { manual_total_distance: manual_total_km }),
     });
     const answer = await firstValueFrom(user.p_service<SaveReply>('update_distance.php', body)).catch(() => undefined);
     this.saving = false;
-    // Perhaps nothing but the answer was lost, so the days are asked again after a failure, too.
+    // Makes other pages load their days again. Also after a failure, since perhaps only the response was lost.
     user.distance_saves++;
     if (answer?.status !== 'Success') {
       this.typed = new Map([...this.typed, ...typed]);
@@ -219,7 +222,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   protected known = (text?: string | null): string => (text === 'undefined' ? '' : (text ?? ''));
 }
 
-/** Who opens a day for its distances says so with the route. */
+/** Whether the map was opened for its distances, which the opening page tells in the route's state. */
 function isByDistance(): boolean {
   const { MAPTYPE, CALLEDFROM = '' } = (history.state ?? {}) as { MAPTYPE?: string; CALLEDFROM?: string };
   return MAPTYPE === 'DISTANCE' && ['ATTENDANCE', 'PARTYLIST'].includes(CALLEDFROM);

@@ -3,7 +3,7 @@ import type { MapRow } from '../../session/rows/analysis';
 import type { VisitRow } from '../../session/rows/visits';
 import type { UserService } from '../../session/user/user.service';
 
-/** A day's meter readings, and the pictures that prove them, as the picture page takes them. */
+/** A day's meter readings. `zoom` has their pictures, as inputs for the page that shows them. */
 export interface Meter {
   initial_meter?: string | null;
   final_meter?: string | null;
@@ -22,7 +22,7 @@ interface MeterReply {
   VISITS?: VisitRow[];
 }
 
-/** Where a row's pictures are depends on how the company keeps them: with the service, or in a folder of files. */
+/** Finds the pictures of the meter. Depending on the company, the server sends them, or they are files in a folder. */
 export function zoompic(user: UserService, row: MapRow, show: (meter: Meter) => void): void {
   row.FLAT_IMG_EXISTS ??= 'N';
   const inFolder = row.FLAT_IMG_EXISTS === 'Y';

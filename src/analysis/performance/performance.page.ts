@@ -16,7 +16,7 @@ import { PeriodChoice } from '../period-choice';
 
 type TaskType = 'CLOSED' | 'PENDING';
 
-/** How many of a user's tasks were done in time, and how each was rated. */
+/** Shows how many of a user's tasks were done in time, and how each was rated. */
 @Component({
   selector: 'app-performance',
   templateUrl: './performance.page.html',
@@ -67,7 +67,7 @@ export class PerformancePage implements OnInit {
     this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => this.take(answer));
   }
 
-  /** What an answer leaves out stays as it was; a null is a list without rows. */
+  /** Keeps the values that the response leaves out. `null` stands for an empty list. */
   private take({ NOT_ON_TIME, ON_TIME, GRAPH_DATA, PIE_GRAPH_DATA }: PerformanceReply): void {
     if (NOT_ON_TIME !== undefined) this.delayed = NOT_ON_TIME?.[0]?.CNT ?? 0;
     if (ON_TIME !== undefined) this.ontime = ON_TIME?.[0]?.CNT ?? 0;

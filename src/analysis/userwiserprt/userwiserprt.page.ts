@@ -12,7 +12,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/request/newest-request';
 import { thisDay } from '../../shared/report/periods';
 
-/** The visits of a range day by day; an administrator sees everybody's, user by user. */
+/** Shows the visits of a period, day by day. Administrators see those of all users, one user after another. */
 @Component({
   selector: 'app-userwiserprt',
   templateUrl: './userwiserprt.page.html',
@@ -27,7 +27,7 @@ export class UserwiserprtPage implements OnInit {
   protected readonly fdt = getFormatDt(this.user.anlyfdt || thisDay().from);
   protected readonly tdt = getFormatDt(this.user.anlytdt || thisDay().to);
   private readonly grdData = signal<(ReportUserBlock | ReportDayBlock)[]>([]);
-  /** A line for each day; the first of a user carries the name. */
+  /** An entry for each day. Only the first one of a user has the name, which is the heading for all of them. */
   private readonly days = computed(() =>
     this.grdData().flatMap(block =>
       'USRDET' in block
@@ -37,12 +37,12 @@ export class UserwiserprtPage implements OnInit {
   );
   protected readonly pages = pagesOf(this.days, this.days, 20);
 
-  /** The day stands above its visits, so theirs tell only the time, unless the device had another date. */
+  /** The time of a visit. Its date is shown only if it isn't the heading's, as when a device's clock is wrong. */
   protected timeOn = (day: string, moment?: string | null): string => (moment ?? '').replace(day, '').trim();
 
   ngOnInit(): void {
     const { user } = this;
-    // The console hands its own filters over; without them the last ones chosen anywhere hold.
+    // The visit console passes its filters on. Without them, the filters apply that were last chosen on any page.
     const given = (history.state ?? {}) as { calltypefltr?: string; followupfltr?: string };
     const { calltypefltr = user.currentcalltype, followupfltr = user.followupfilter } = given;
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;

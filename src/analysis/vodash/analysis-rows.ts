@@ -14,7 +14,7 @@ function indexed<T>(rows: T[], nameOf: (row: T) => string): Map<string, T[]> {
   return index;
 }
 
-/** The last answer of an analysis. Its rows lie here once, by whose they are: there may be a hundred thousand. */
+/** The response to an analysis. Its rows are grouped by user once, since there may be a hundred thousand. */
 export class AnalysisRows {
   readonly users: AnalysisUserRow[];
   readonly visits: VisitRow[];
@@ -22,7 +22,7 @@ export class AnalysisRows {
   private readonly days: Map<string, AnalysisDateRow[]>;
   private readonly own: Map<string, VisitRow[]>;
 
-  /** Tasks that somebody gave away are counted by whom they went to. */
+  /** `whose` is the column with the user: tasks that were allocated to colleagues count for those who got them. */
   constructor(answer: AnalysisReply = {}, whose: 'USR' | 'ALLOCATE_TO' = 'USR') {
     this.users = answer.USRWISECOUNT ?? [];
     this.visits = answer.VISITS ?? [];

@@ -6,7 +6,7 @@ export interface CountLine {
   count: number | string;
 }
 
-/** Names with their counts and the sum below. The chevron marks what opens a list. */
+/** A table of names with their counts, and the total below. A chevron marks the lines that open a list. */
 @Component({
   selector: 'app-count-table',
   imports: [IconComponent],
@@ -50,7 +50,7 @@ export class CountTableComponent {
   readonly total = input.required<number>();
   readonly chosen = input('');
   readonly hint = input('');
-  /** A line leads to its rows; else it only chooses whose days are shown. */
+  /** Whether a tap on a line opens its entries. Otherwise, it only chooses the user whose days are shown. */
   readonly opens = input(false);
   readonly picked = output<number>();
   readonly all = output();

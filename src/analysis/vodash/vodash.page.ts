@@ -39,7 +39,7 @@ const segments = [
 ];
 const captions = { NO: '', DAY: 'Day', WEEK: 'Week', MONTH: 'Month' };
 
-/** How many entries each user made in a period, and from each count on to the entries themselves. */
+/** Shows how many entries each user has in a period. The bars, the days and the totals open the lists of entries. */
 @Component({
   selector: 'app-vodash',
   templateUrl: './vodash.page.html',
@@ -69,10 +69,10 @@ export class VodashPage implements OnInit, ViewWillEnter {
   protected readonly segments = segments;
   protected readonly captions = captions;
 
-  // What is asked for
+  // The request
   protected fdt = today();
   protected tdt = today();
-  /** The ends of the period that stand on today, whichever day that is. */
+  /** The ends of the period that move on with the date. An end that the user has picked stays. */
   private ofToday: ('fdt' | 'tdt')[] = ['tdt'];
   protected curstatus: keyof typeof captions = 'NO';
   protected seg_val = 'MYTASK';
@@ -82,13 +82,13 @@ export class VodashPage implements OnInit, ViewWillEnter {
   private followupfltr = '';
   protected fltrname = '';
 
-  // What came
+  // The response
   protected rows = new AnalysisRows();
   protected grpData: AnalysisUserRow[] = [];
   protected userLines: CountLine[] = [];
   protected chart?: ChartData;
 
-  // What is looked at
+  // The user's choice, and its entries
   protected filter_usr = '';
   protected shwUser = '';
   protected dtTblData: AnalysisDateRow[] = [];
@@ -101,16 +101,16 @@ export class VodashPage implements OnInit, ViewWillEnter {
     onNewDay(() => this.moveOn());
   }
 
-  /** Begins with everything since the user's earliest record. */
+  /** Starts with the period from the user's earliest record until today. */
   ngOnInit(): void {
-    // The chart is what the page is for: its parts come while the service counts.
+    // Loads the chart library while the server prepares the response, since each analysis begins with a chart.
     void import('../../shared/chart/chart-kit').catch(() => undefined);
     if (this.ofTasks) this.curstatus = 'DAY';
     this.setPeriod({ ...thisDay(), month: onlyMonth(today()) });
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const earliest = this.user
       .p_service<{ DATA?: { MINDT?: string }[] }>('taskUsrMinDt.php', filled({ LLUSR, COMPNM, usr: LLUSR }))
-      // A period that begins today is better than none.
+      // If this request fails, the period begins today.
       .pipe(catchError(() => of(null)));
     this.request.ask(earliest, answer => {
       const first = answer?.DATA?.[0]?.MINDT;
@@ -119,7 +119,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     });
   }
 
-  /** The list that was opened from here may have changed tasks or collected feedback. */
+  /** Updates the page after the user has changed tasks or collected feedback in a list that was opened from here. */
   ionViewWillEnter(): void {
     const { rating, rating_complaint, refreshanalysis } = this.user;
     if (rating_complaint && rating && rating !== '0') {
@@ -142,17 +142,17 @@ export class VodashPage implements OnInit, ViewWillEnter {
     return this.isAdmin || ['Y', 'ADMIN'].includes(this.user.SUBADMINYN);
   }
 
-  // The load
+  // Loading
 
   protected readonly callWeb = (): void => {
     if (readDate(this.fdt) > readDate(this.tdt)) return;
     this.take({});
     const { user } = this;
-    // A leader's rows are those of the whole team.
+    // The request of a leader includes the team, which has to be known first.
     const team = defer(() => this.afterLogin.knowsTeam(this.callWeb));
     const analysis = team.pipe(
       switchMap(() => user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', this.asked())),
-      // Reading a hundred thousand rows takes a moment; what is tapped meanwhile goes before showing them.
+      // Parsing a hundred thousand rows blocks the page. The delay lets it handle taps of that time before it goes on.
       delay(0),
     );
     this.request.ask(analysis, answer => {
@@ -223,7 +223,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.fltrDtData(FDO, 'GRAPH');
   }
 
-  /** Chooses a user; a bar and the sum of the days also open the user's entries. */
+  /** Chooses a user. With a `code`, for a tap on a bar or on the total of the days, also opens the user's entries. */
   protected fltrDtData(user: string, code: '' | 'GRAPH' | 'GRIDTOTAL'): void {
     this.shwUser = user;
     this.dtTblData = this.rows.daysOf(user);
@@ -313,7 +313,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.callWeb();
   }
 
-  /** A list that lies over the page keeps its rows: those of the new day are there on the way back. */
+  /** Moves the period on to the new day. If another page covers this one, the data is loaded on the way back. */
   private moveOn(): void {
     if (!this.ofToday.length) return;
     for (const end of this.ofToday) this[end] = today();
@@ -330,7 +330,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     this.callWeb();
   }
 
-  // Filters: of tags and follow-ups only one is in force
+  // Filters: by call type or by follow-up, never both
 
   protected segmentChanged(value: string): void {
     this.seg_val = value;

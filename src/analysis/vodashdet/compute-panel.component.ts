@@ -20,7 +20,7 @@ interface UserDistances {
   DETAIL: { DT: string; DIST_MTR: string | number }[];
 }
 
-/** Has the service compute the distances of users and days, and shows what it keeps of them. */
+/** Lets the server compute the distances of users for a range of days, and shows those that it has stored. */
 @Component({
   selector: 'app-compute-panel',
   templateUrl: './compute-panel.component.html',
@@ -31,7 +31,7 @@ interface UserDistances {
 export class ComputePanelComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  /** Whether distances may have been computed: perhaps nothing but the answer was lost. */
+  /** Emits whether distances may have been computed. True after a failure, too: perhaps only the response was lost. */
   readonly closed = output<boolean>();
   protected computed = false;
 
@@ -43,7 +43,7 @@ export class ComputePanelComponent implements OnInit {
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
-  /** While the service works: its overlay comes a moment after the tap, and a second one would never go. */
+  /** True while a request is running. Its message opens a moment after the tap; a second one would never close. */
   protected disabled_comp = false;
   protected dist_griddata?: UserDistances[];
 
@@ -61,12 +61,12 @@ export class ComputePanelComponent implements OnInit {
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   }
 
-  /** Breaks between the names, not within one. */
+  /** The names with invisible spaces between them, at which lines can break. A name itself isn't broken. */
   protected get selected_users(): string {
     return this.all_user ? this.comp_userlist.map(({ USR }) => USR).join(',\u200b') : '';
   }
 
-  /** The calendar offers the rest of the month; a typed day may lie behind it. */
+  /** The calendar offers days up to the end of the month. Later days can be typed. */
   protected get monthEnd(): string {
     const from = this.days.comp_fdt;
     return from && inputDate(monthPeriod(onlyMonth(from), onlyYear(from)).to);
@@ -105,7 +105,7 @@ export class ComputePanelComponent implements OnInit {
     return { fdt: getFormatDt(this.days.comp_fdt), tdt: getFormatDt(this.days.comp_tdt) };
   }
 
-  /** A typed name counts whatever its case. */
+  /** The name of the chosen user. A typed name is found in upper or lower case. */
   private get namedUser(): string {
     const typed = this.comp_user.trim();
     return this.comp_userlist.find(({ USR }) => USR?.toLowerCase() === typed.toLowerCase())?.USR ?? typed;
@@ -120,7 +120,7 @@ export class ComputePanelComponent implements OnInit {
     return !!fault;
   }
 
-  /** The answer, with an overlay until it comes; nothing after a failure, which the user hears of. */
+  /** Returns the response, and shows a message until it arrives. Tells the user if it fails, and returns nothing. */
   private async ask<T>(message: string, script: string, fields: Fields): Promise<(StatusReply & T) | undefined> {
     this.disabled_comp = true;
     const overlay = await this.user.showLoading_msg(message);

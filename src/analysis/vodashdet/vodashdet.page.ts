@@ -24,7 +24,7 @@ import { partColours } from '../colours';
 import { BaseLocation, dayVisits, isPlaced, rateOf, rowsOf, totalsOf } from '../user-day';
 import { ComputePanelComponent } from './compute-panel.component';
 
-/** Nothing until the answer came; null where it had nothing to draw. */
+/** Undefined until the response arrives; null if there is nothing to draw. */
 type Drawn = ChartData | null | undefined;
 
 interface Week {
@@ -34,7 +34,7 @@ interface Week {
   load?: () => unknown;
 }
 
-/** One user's month: calls, weeks, working days with their distances, collections and expenses. */
+/** Shows one user's month: calls by day and by week, working days with their distances, collections and expenses. */
 @Component({
   selector: 'app-vodashdet',
   templateUrl: './vodashdet.page.html',
@@ -65,17 +65,17 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   protected totals = totalsOf([]);
   protected collected?: CollectionReply;
   protected show_compute = false;
-  /** What didn't arrive. */
+  /** The loads that failed. */
   private readonly failed = new Set<() => unknown>();
-  /** The map writes distances into these rows, and a day opened again finds them there. */
+  /** The month's entries. The map writes distances into these rows, so a day that is opened again still has them. */
   private dataList: VisitRow[] = [];
-  /** As far as the shown days know. */
+  /** The value of `user.distance_saves` when the shown days were loaded. */
   private distance_saves = this.user.distance_saves;
   private usr = '';
 
   ngOnInit(): void {
     const { user } = this;
-    // Whoever opens the page by its address sees the own month.
+    // Users who open the page by its address see their own month.
     this.usr = user.partyusr ||= user.varUsr;
     if (!user.ana_fdt || !user.vofdt) this.takeThisMonth();
     this.month = onlyMonth(user.ana_fdt);
@@ -87,7 +87,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     this.base.load();
   }
 
-  /** A distance may have been measured or corrected meanwhile. */
+  /** Loads the days again if a distance was measured or corrected on a map meanwhile. */
   ionViewWillEnter(): void {
     if (this.distance_saves !== this.user.distance_saves) void this.call_attendace();
   }
@@ -96,7 +96,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     return this.failed.size > 0;
   }
 
-  /** The dashboard's search leads here without a period. */
+  /** For users who come from the dashboard's search, which sets no period. */
   private takeThisMonth(): void {
     const { from, to } = thisMonth();
     this.user.ana_fdt = this.user.vofdt = from;
@@ -156,8 +156,8 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   }
 
   /**
-   * The working days, and all that happened on them: an analysis of open or tagged visits leaves out some, and the way to
-   * the next would be measured past them.
+   * Loads the working days with all their visits. The analysis may be filtered, and a distance would then be measured
+   * past the visits that are missing in its rows.
    */
   private readonly call_attendace = async (): Promise<void> => {
     const { user, usr } = this;
@@ -166,10 +166,10 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     const visits = user.visitData(getFormatDt(from), getFormatDt(to), usr, 'REGULAR', '', '');
     const requests = forkJoin([workingDays(user, usr), visits]);
     const [worked, entries] = (await this.ask(requests, this.call_attendace)) ?? [];
-    // Another user's month may be open by now.
+    // The user may have opened somebody else's month meanwhile.
     if (!worked || user.partyusr !== usr) return;
     const rows = rowsOf(entries?.VISITS ?? [], usr);
-    // Some services tell the places only in the analysis.
+    // Some servers send positions only with the analysis, so its rows are used if these have none.
     this.dataList = [rows, rowsOf(this.analysedRows, usr)].find(list => list.some(isPlaced)) ?? rows;
     user.user_tr = worked.rate;
     this.distance_saves = distance_saves;
@@ -194,9 +194,9 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     if (computed) void this.call_attendace();
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
-  /** The list that led here waits below. A page that is loaded anew opens one of the month's own rows. */
+  /** Goes back to the list that led here. After a reload of the page there is none, so it opens the month's entries. */
   protected grphDet(): void {
     const { analysedRows, dataList: rows, usr, analysed: period } = this;
     if (analysedRows.length) this.user.navCtrl.back();
@@ -212,7 +212,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
     this.openDays('/expdash');
   }
 
-  /** Both lead on to the maps of these days, which keep their distances in the month's own rows. */
+  /** Opens a page with these days and the month's own rows, into which the maps of the days write their distances. */
   private openDays(page: string): void {
     this.user.vstGrid = this.dataList;
     const { attendance: attend = [], distance_saves } = this;
@@ -237,7 +237,7 @@ export class VodashdetPage implements OnInit, ViewWillEnter {
   }
 }
 
-/** The fifth week has the days that are left, in most Februaries none. */
+/** The weeks of a month. The fifth has the days from the 29th on, so most Februaries have only four. */
 function weeksOf(month: string, year: number): Week[] {
   const last = monthPeriod(month, year).to;
   const weeks = (['WEEK1', 'WEEK2', 'WEEK3', 'WEEK4'] as const).map((part, i) => {

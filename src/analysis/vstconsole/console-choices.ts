@@ -7,7 +7,7 @@ export const periodStates: Choice[] = [
   { value: 'ALL', label: 'ALL' },
 ];
 
-/** What stands behind "More". Only administrators sum up the whole company. */
+/** The entries of the "More" menu. Only administrators get the summary of the whole company. */
 export const moreActions = (app_type: string, isAdmin: boolean): Choice[] => [
   { value: 'CALL', label: 'Filter By Call Type' },
   { value: 'FOLLOWUP', label: app_type === 'PROJECT' ? 'Projects' : 'Filter By Followup Act' },

@@ -3,12 +3,12 @@ import { of } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 import { ConsoleReports, Covered } from './console-reports';
 
-it('a day-end report without distances opens its window within the tap on "Yes"', async () => {
+it('opens a day-end report without distances synchronously on "Yes"', async () => {
   const close = vi.fn();
   vi.spyOn(window, 'open').mockReturnValue({ close, location: { href: '' } } as unknown as Window);
   const create = vi.fn().mockResolvedValue({
     present: () => Promise.resolve(),
-    // The question still closes while the window opens.
+    // The window has to open within the tap, before the question is closed. So this question never closes.
     onDidDismiss: () => new Promise(() => undefined),
   });
   const user = {

@@ -9,7 +9,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf, answerToSave } from '../../shared/request/answer';
 import { chosenUser, dayEndUser, generalUser, ReportUser, shownUser } from './report-user';
 
-/** What the console shows, which its reports cover. */
+/** The console's period and filters, which also apply to its reports. */
 export interface Covered {
   shwfdt: string;
   shwtdt: string;
@@ -21,12 +21,12 @@ export interface Covered {
   hide_end_of_day: string;
 }
 
-/** An administrator gets the users' blocks in groups. */
+/** Administrators get the users' blocks in groups. */
 type Block = ReportUserBlock | ReportGroup;
 type Reply = ReportReply<Block> & { METER_EXIST?: string };
 /**
- * Makes the document of the answer, for the window that waits for it; false where there is nothing to show. A question may
- * only be asked while its user `isHere`.
+ * Prints the response into the report window `shown`. Returns false if there is nothing to print. It may ask the user a
+ * question only while `isHere` returns true.
  */
 type Print = (
   answer: Reply,
@@ -43,7 +43,7 @@ interface Report {
   print: Print;
 }
 
-/** Everybody's blocks, without the groups in which an administrator gets them. What is empty may come as null. */
+/** The blocks of all users, without the groups in which administrators get them. Empty lists may arrive as null. */
 const ungrouped = (data: Block[]): ReportUserBlock[] =>
   data
     .flatMap(block => ('USERS' in block ? (block.USERS ?? []) : block))
@@ -52,13 +52,13 @@ const ungrouped = (data: Block[]): ReportUserBlock[] =>
       USRDET: (user.USRDET ?? []).map(day => ({ ...day, DETAILS: day.DETAILS ?? [] })),
     }));
 
-/** Whether anybody has measured a way in these days. */
+/** Whether any distance was measured on these days. */
 const hasDistances = (data: Block[]): boolean =>
   ungrouped(data).some(({ USRDET }) =>
     USRDET.some(({ DETAILS }) => DETAILS.some(({ DIST_MTR }) => Number(DIST_MTR ?? 0) !== 0)),
   );
 
-/** The reports of the visit console: each asks its rows and posts them to the script that prints them. */
+/** The reports of the visit console. Each loads its rows, and posts them to the script that prints them. */
 @Injectable()
 export class ConsoleReports {
   private readonly user = inject(UserService);
@@ -103,7 +103,7 @@ export class ConsoleReports {
     const isHere = staysHere();
     const print = async (shown: Window | null): Promise<boolean> => {
       const answer = await (shown ? this.ask(report, covered, who, again) : this.askHere(report, covered, who, again));
-      // Without a window that waits for it, whoever has left the page must not be led to the report.
+      // Without a report window, the report would interrupt users who have gone on to another page.
       return !!answer && (!!shown || isHere()) && report.print(answer, covered, who, shown, isHere);
     };
     this.running = true;
@@ -119,7 +119,10 @@ export class ConsoleReports {
     return answerToSave(this.user, request, again);
   }
 
-  /** Without a window in front, this page says that something runs. Behind one, overlays would stand still. */
+  /**
+   * Shows a loading message, for reports without a window. Behind a report window, the browser would pause this page,
+   * and the message could neither open nor close.
+   */
   private async askHere(...all: Parameters<ConsoleReports['ask']>) {
     const overlay = await this.user.showLoading_msg('Please Wait');
     const answer = await this.ask(...all);
@@ -138,7 +141,7 @@ export class ConsoleReports {
     );
   }
 
-  /** What all of them print above their rows. */
+  /** The fields that all reports have in common: the rows, and the heading that is printed above them. */
   private form(covered: Covered, { printed }: ReportUser, DATA: unknown) {
     const { varCompany, varCompAdd1, varCompAdd2, varCompAdd3 } = this.user;
     return {
@@ -164,7 +167,7 @@ export class ConsoleReports {
     return !!DATA?.length;
   }
 
-  /** The rows, and who made none. */
+  /** The general report: all entries, and the users who made none. */
   private async general({ DATA }: Reply, covered: Covered, who: ReportUser): Promise<boolean> {
     if (!this.hasRows(DATA)) return false;
     const request = this.user.p_service<{ USERLIST?: AnyRow[] }>('dorvik_usrNillEntry.php', this.body(covered, who));
@@ -187,7 +190,7 @@ export class ConsoleReports {
       const heads = { reportname: this.filterLine(covered), reporttype: this.reporttype };
       const show = (): void => open({ ...this.form(covered, who, DATA), ...heads, loginuser, subadmin });
       if (!hasDistances(DATA) && isHere()) {
-        // The question stands on this page, so the window in front of it goes. "Yes" opens another one within its tap.
+        // The question is on this page, so the window that covers it must close. "Yes" opens a new one within its tap.
         shown?.close();
         return this.wantsWithout(show);
       }
@@ -202,7 +205,7 @@ export class ConsoleReports {
     return confirmed(this.user, { message, backdropDismiss: false, acts });
   }
 
-  /** Day by day on a page of its own. */
+  /** Shows the report on a page of the app, day by day. */
   private async showDays({ DATA }: Reply, { usernm }: Covered): Promise<boolean> {
     if (!this.hasRows(DATA)) return false;
     if (!hasDistances(DATA) && !(await this.wantsWithout())) return false;
@@ -223,7 +226,7 @@ export class ConsoleReports {
     return { script: 'dayEndSumm.php', who: chosenUser, fields: user => ({ type, ...this.rate(user) }), print };
   }
 
-  /** This one collects its rows itself. Three of its values travel encoded twice, as its script reads them. */
+  /** This report's script loads the rows itself. It decodes three of its values twice, so they are encoded twice. */
   private sumMktrpt(covered: Covered): void {
     const { user } = this;
     const { topheader, subheader1, subheader2 } = this.form(covered, { asked: 'ALL', printed: 'ALL' }, []);

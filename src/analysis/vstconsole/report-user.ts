@@ -1,6 +1,6 @@
 import type { UserService } from '../../session/user/user.service';
 
-/** How a report names its users: in the request, on paper, and for the report page. */
+/** How a report names its users: `asked` in the request, `printed` in the document. */
 export interface ReportUser {
   asked: string;
   printed: string;
@@ -12,7 +12,7 @@ const quoted = (name: string): string => `'${name}'`;
 const roleOf = ({ agent_dealer, SUBADMINYN }: Caller): 'ADMIN' | 'SUBADMIN' | 'USER' =>
   agent_dealer === 'ADMIN' ? 'ADMIN' : SUBADMINYN === 'Y' ? 'SUBADMIN' : 'USER';
 
-/** The general report covers everybody whom the caller sees, whoever is chosen. */
+/** For the general report, which covers all users whom the caller may see, even if one of them is chosen. */
 export function generalUser(caller: Caller): ReportUser {
   const own = caller.varUsr;
   return {
@@ -22,7 +22,7 @@ export function generalUser(caller: Caller): ReportUser {
   }[roleOf(caller)];
 }
 
-/** The others cover the chosen user, or everybody whom the caller sees. */
+/** For the other reports, which cover the chosen user, or else all users whom the caller may see. */
 export function chosenUser(caller: Caller, chosen: string): ReportUser {
   const own = quoted(caller.varUsr);
   const team = `${own},${caller.SUBUSERS}`;
@@ -33,7 +33,7 @@ export function chosenUser(caller: Caller, chosen: string): ReportUser {
   }[roleOf(caller)];
 }
 
-/** The day-end reports write the same users in capitals, on paper too. */
+/** For the day-end reports, which have the same names in capitals, in the document, too. */
 export function dayEndUser(caller: Caller, chosen: string): ReportUser {
   const asked = chosenUser(caller, chosen).asked.toUpperCase();
   return { asked, printed: asked };

@@ -41,7 +41,7 @@ function yesterday(): string {
   return getFormatDt(day.setDate(day.getDate() - 1));
 }
 
-/** Everybody's visits or tasks of a range of days, with their filters and the reports over them. */
+/** Lists the visits or tasks in a period, of all users whom the user may see, with filters and reports. */
 @Component({
   selector: 'app-vstconsole',
   templateUrl: './vstconsole.page.html',
@@ -78,11 +78,11 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   protected readonly actions = moreActions(this.user.app_type, this.user.agent_dealer === 'ADMIN');
   protected readonly showsReceiver = ['PROJECT', 'COMPLAINT', 'TASK'].includes(this.user.app_type);
 
-  // What is asked for; the reports cover the same
+  // The period and the filters, which also apply to the reports
   curstatus = 'ALL';
   shwfdt = yesterday();
   shwtdt = today();
-  /** Else the period follows the day. */
+  /** Whether the user has picked the period. Otherwise, it moves on with the date. */
   private isPicked = false;
   usernm = '';
   private userColumn?: 'USR' | 'ALLOCATE_TO';
@@ -91,10 +91,10 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   filterType: Covered['filterType'] = '';
   fltrname = '';
   hide_end_of_day = '';
-  /** The day whose month the weeks are of. */
+  /** The day in whose month the user picks a week. */
   private dt = this.shwtdt;
 
-  // What came, and what of it is shown
+  // The loaded rows, and those of them that are shown
   private grdData1: VisitRow[] = [];
   protected readonly grdData = signal<VisitRow[] | undefined>(undefined);
   protected readonly pages = pagesOf(computed(() => this.grdData() ?? []));
@@ -123,7 +123,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     });
   }
 
-  /** Whoever comes back finds the newest entries under the filters that were set. */
+  /** Loads the newest entries each time the page is entered. The filters stay. */
   ionViewWillEnter(): void {
     this.myngoninit();
   }
@@ -134,7 +134,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.followList = answer?.FOLLOWUP ?? [];
   };
 
-  // The load
+  // Loading
 
   private myngoninit(): void {
     this.curstatus = 'ALL';
@@ -142,7 +142,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.show({ from: yesterday(), to: this.dt }, false);
   }
 
-  /** Whoever comes back from another page finds the newest entries anyway. */
+  /** Moves the period on to the new day. A hidden page doesn't need this, as it loads everything when it is entered. */
   private moveOn(): void {
     if (this.isPicked || !isShown('vstconsole')) return;
     if (this.curstatus === 'DAY') this.curday();
@@ -160,7 +160,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
     const { calltypefltr, followupfltr } = this;
-    // A leader's rows are those of the whole team.
+    // The request of a leader includes the team, which has to be known first.
     const team = defer(() => this.afterLogin.knowsTeam(this.callData));
     const visits = team.pipe(
       switchMap(() => user.visitData(fdt, tdt, visituser, 'REGULAR', calltypefltr, followupfltr)),
@@ -210,7 +210,7 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     if (range) this.show(range);
   }
 
-  // Filters: of tags and follow-ups only one is in force
+  // Filters: by call type or by follow-up, never both
 
   private async callctype(): Promise<void> {
     const picked = await pickNames(this.pickers, 'CALLLIST_FILTER', this.currentcalltype);
@@ -248,14 +248,14 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.showUser();
   }
 
-  /** The heading names the chosen user, also over the rows of another period or order. */
+  /** Shows the rows of the chosen user, whom the heading names. The choice also applies to another period or order. */
   private showUser(): void {
     const { usernm, userColumn } = this;
     this.srchTerm = '';
     this.grdData.set(userColumn ? this.grdData1.filter(row => (row[userColumn] ?? '') === usernm) : this.grdData1);
   }
 
-  /** Searches everything that came: whoever was looked at leaves the heading. */
+  /** Searches all loaded rows, which ends the choice of a user. */
   protected filter_task(term: string): void {
     this.srchTerm = term;
     this.usernm = '';
@@ -269,9 +269,9 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.showUser();
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
-  /** Within the tap: a report opens a window, which a browser blocks later. */
+  /** Called within the tap, since some reports open a window, which browsers would block later. */
   protected opnMore(action: string): void {
     if (action === 'CALL') void this.callctype();
     else if (action === 'FOLLOWUP') void this.followType();

@@ -1,7 +1,7 @@
 import { ModalName } from '../../shared/picker/overlays.service';
 import { UserService } from '../../session/user/user.service';
 
-/** One button of the gallery: what an opener would set, and what it would then open. */
+/** A button of the gallery: the fields that a real opener would set, and what it opens. */
 export interface Sample {
   name: string;
   set?: (user: UserService) => unknown;
@@ -10,7 +10,7 @@ export interface Sample {
   props?: object;
   /** A panel of the popover. */
   panel?: string;
-  /** A page, with the state that comes along. */
+  /** The route of a page, with its navigation state. */
   route?: string;
   state?: object;
 }

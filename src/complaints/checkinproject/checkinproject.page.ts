@@ -40,7 +40,7 @@ import {
 } from './project-entry';
 import { ProjectLists } from './project-lists';
 
-/** Gives the milestones of a project to a user, or records that user's reply to one of them. */
+/** Allocates the milestones of a project to a user, or records the user's reply to one of them. */
 @Component({
   selector: 'app-checkinproject',
   templateUrl: './checkinproject.page.html',
@@ -67,11 +67,11 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
   protected readonly dayEntry = dayProject;
   protected readonly toInitialCap = toInitialCap;
   protected readonly getFormatDt = getFormatDt;
-  /** Whether the user gives milestones away; the others reply to theirs. */
+  /** Whether the user allocates milestones. Other users reply to theirs. */
   protected readonly creates = this.user.complaint_allowed === 'Y';
   protected entry = emptyProject();
   protected mycallist: MilestoneEntry[] = [];
-  /** What the service knows of the chosen project's milestones. */
+  /** The chosen project's milestones as the server knows them. */
   private currentcalldetail: Promise<CheckProjectRow[] | undefined> = Promise.resolve([]);
 
   protected override start(entry: ProjectEntry): void {
@@ -98,7 +98,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     return { allocate_to: ALLOCATE_TO ?? '' };
   }
 
-  /** What stood on yesterday in the table is allocated today. */
+  /** Milestones in the table that aren't allocated yet get the new day's dates. */
   protected override newDay(): void {
     super.newDay();
     if (this.key.isPending) return;
@@ -107,7 +107,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
 
   // What follows from the form
 
-  /** Elsewhere than in projects the call types are kinds of complaints. */
+  /** In editions other than "PROJECT", the call types are types of complaints. */
   protected get typed(): Pick<CallType, 'calltype' | 'comp_seq' | 'enqDetail'> {
     const { entry, lists, user } = this;
     const { calltype, complaint_no } = entry;
@@ -123,7 +123,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
 
   protected async callctype(): Promise<void> {
     const { lists, entry } = this;
-    // The project's type decides what is on offer.
+    // The call types depend on the project's type, so a project must be chosen first.
     if (!entry.party) return refuse(this.user, ['party', 'Please select Party.']);
     const [kinds, types] = await Promise.all([lists.kinds(), lists.callTypes()]);
     if (!kinds || !types) return;
@@ -131,18 +131,18 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     const picked = await this.pickers.value('CURRENTCALLLIST', offered);
     const added = offered.filter(row => !types.includes(row));
     types.push(...added);
-    // The service has told nothing yet of the milestones of a type that was just added.
+    // The user has just added a call type, of whose milestones the server hasn't told anything yet. So ask again.
     if (added.length) this.currentcalldetail = Promise.resolve(undefined);
     if (!picked || entry !== this.entry) return;
     const known = (await this.currentcalldetail) ?? (await this.readMilestones());
     if (!known || entry !== this.entry) return;
     entry.calltype = picked.NAME ?? '';
-    // Elsewhere the call types are kinds of complaints, and none of them is a milestone.
+    // In other editions the call types are types of complaints, which have no milestones.
     const rows = this.user.app_type === 'PROJECT' ? types : [];
     this.mycallist = milestonesOf(entry.calltype, entry, rows, known);
   }
 
-  /** Without an answer nobody knows which milestones are taken. */
+  /** Loads which milestones are allocated already; undefined if the request failed. */
   private readonly readMilestones = (): Promise<CheckProjectRow[] | undefined> =>
     (this.currentcalldetail = this.lists.getprojectdetail(this.entry.party, this.readMilestones));
 
@@ -191,7 +191,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     return undefined;
   }
 
-  /** The form as it is saved */
+  /** The values as they are saved, with the preset action and the derived call type. */
   private get written(): ProjectEntry {
     return { ...this.entry, action: this.action, calltype: this.typed.calltype };
   }

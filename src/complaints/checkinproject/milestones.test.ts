@@ -23,7 +23,7 @@ const known = [
   { NAME: 'Plan', CTYPE: 'DESIGN', COMPLAINT_NO: null },
 ];
 
-it('a new project offers every milestone of the call type, numbered in turn', () => {
+it('offers a new project all milestones of the call type, numbered in order', () => {
   const list = milestonesOf('DESIGN', project, rows, [], now);
   expect(list.map(({ CALLNO, REMARKS }) => [CALLNO, REMARKS])).toEqual([
     ['P1-DESIGN-1', '1#Survey'],
@@ -33,7 +33,7 @@ it('a new project offers every milestone of the call type, numbered in turn', ()
   ]);
 });
 
-it('one that has begun keeps its own type, locks what is given away and sends only what the service knows', () => {
+it('offers a started project the milestones of its type, and locks the allocated ones', () => {
   const list = milestonesOf('DESIGN', project, rows, known, now);
   expect(list.map(({ PRODISC, SELECTEDYN, CALLNO }) => [PRODISC, SELECTEDYN, CALLNO])).toEqual([
     ['Survey', 'Y', 'P1-DESIGN-1'],
@@ -48,13 +48,13 @@ it('one that has begun keeps its own type, locks what is given away and sends on
   );
 });
 
-it('the ticked milestones are allocated, or all where none is ticked', () => {
+it('allocates the ticked milestones, or all if none is ticked', () => {
   const [one, two] = [{ SELECTEDBOOL: true }, { SELECTEDBOOL: false }];
   expect(allocated([one, two])).toEqual([one]);
   expect(allocated([two, two])).toEqual([two, two]);
 });
 
-it('what is told of milestones has the numbers that the service gave', () => {
+it('uses the numbers from the server in messages about milestones', () => {
   const sent = [
     { NAME: 'DESIGN', PRODISC: 'Plan', CALLNO: 'P1-DESIGN-2' },
     { NAME: 'DESIGN', PRODISC: 'Permit', CALLNO: 'P1-DESIGN-4' },
@@ -63,7 +63,7 @@ it('what is told of milestones has the numbers that the service gave', () => {
   expect(numbered(sent, given).map(({ CALLNO }) => CALLNO)).toEqual(['P1-DESIGN-5', 'P1-DESIGN-4']);
 });
 
-it('a project is offered each call type once, and none where its type is unknown', () => {
+it('offers a project each call type once, and none if its type is unknown', () => {
   const types = [{ NAME: 'Civil ' }];
   expect(callTypesFor('CIVIL', types, rows).map(({ NAME }) => NAME)).toEqual(['DESIGN', 'BUILD']);
   expect(callTypesFor('ROAD', types, rows)).toEqual([]);
@@ -71,9 +71,9 @@ it('a project is offered each call type once, and none where its type is unknown
 
 it.each<[string, MilestoneEntry[], string?]>([
   ['there is none', [], 'Please Select Milestone.'],
-  ['all are given away', [{ NAME: 'DESIGN', SELECTEDYN: 'Y' }], 'Your Data is Already Saved.'],
+  ['all are allocated', [{ NAME: 'DESIGN', SELECTEDYN: 'Y' }], 'Your Data is Already Saved.'],
   ['one is free', [{ NAME: 'DESIGN', SELECTEDYN: 'N' }]],
-])('a save tells why no milestone can be given away: %s', (_, milestones, told) => {
+])('checks on saving that a milestone is free: %s', (_, milestones, told) => {
   const entry = { ...emptyProject(), party: 'Tower', allocate_to: 'AMIT', calltype: 'DESIGN' };
   expect(refusal(entry, milestones, true, {} as UserService)?.[1]).toBe(told);
 });

@@ -3,16 +3,16 @@ import { folded } from '../../platform/text';
 import { GentblRow } from '../../session/rows';
 import { CheckProjectRow, ProjectSaveReply } from '../../session/rows/complaints';
 
-/** A milestone as the form lists it and sends it: the company's own row, which the service gets back as it came. */
+/** A milestone as the form lists and sends it. It contains the company's own row, which is sent back unchanged. */
 export type MilestoneEntry = GentblRow & {
   YRNREG1?: string | null;
   ALLOCATE_DT?: string;
   TARGET_DT?: string;
-  /** "Y" once somebody works on it, "N" where it can be allocated; none where the service doesn't know it. */
+  /** "Y" if it is allocated, "N" if it can be allocated, undefined if the server doesn't know it. */
   SELECTEDYN?: 'Y' | 'N';
   SELECTEDBOOL?: boolean;
   CALLNO?: string | null;
-  /** Its place in the list, "#" and its name. */
+  /** Its position in the list, "#" and its name, such as "1#Survey". */
   REMARKS?: string;
   FOLLOWUP_DT?: string;
   FOLLOWUP_ACTION?: string;
@@ -45,7 +45,7 @@ export function milestonesOf(
     FOLLOWUP_ACTION: 'MEETING',
   });
   const own = rows.filter(({ NAME }) => NAME === calltype);
-  // Nothing was allocated yet, so every milestone of the call type can be.
+  // Nothing is allocated yet, so every milestone of the call type can be.
   if (!known.length) return own.map((row, i) => free(row, i + 1));
   return own
     .filter(({ PRODISC, YRNREG }) => PRODISC != null && (YRNREG ?? projecttype) === projecttype)
@@ -69,32 +69,32 @@ export function milestonesOf(
     });
 }
 
-/** A milestone's number is its project's short name, which may have hyphens of its own, its call type and its place. */
+/** Reads the call type from a number like <project>-<call type>-<position>, whose project may contain hyphens. */
 export function callTypeOf(number: string, Projectname: string): string {
   const own = number.startsWith(`${Projectname}-`) ? Projectname.length : number.indexOf('-');
   return number.slice(own + 1).replace(/-\d+$/, '');
 }
 
-/** What can still be allocated, ticked or not, as it is sent. */
+/** The milestones that can still be allocated, ticked or not, as they are sent. */
 export const toAllocate = (rows: MilestoneEntry[], now = new Date()): MilestoneEntry[] =>
   rows
     .filter(({ SELECTEDYN }) => SELECTEDYN === 'N')
     .map(row => ({ ...row, ALLOCATE_DT: getFormatDt(now), TARGET_DT: getFormatDt(row.TARGET_DT || now) }));
 
-/** With the numbers that the service has given: others may have taken those that the form proposed. */
+/** Sets the numbers that the server has given, because others may have taken those that the form proposed. */
 export const numbered = (sent: MilestoneEntry[], given: ProjectSaveReply['detail'] = []): MilestoneEntry[] =>
   sent.map(row => {
     const held = given.find(({ NAME, PRODISC }) => NAME === row.NAME && PRODISC === row.PRODISC);
     return held ? { ...row, CALLNO: held.CALLNO } : row;
   });
 
-/** Of these the service allocates the ticked ones, or all where none is ticked. */
+/** The milestones that the server allocates: the ticked ones, or all of them if none is ticked. */
 export function allocated(sent: MilestoneEntry[]): MilestoneEntry[] {
   const ticked = sent.filter(({ SELECTEDBOOL }) => SELECTEDBOOL);
   return ticked.length ? ticked : sent;
 }
 
-/** The call types on offer, each once. A project of an unknown type has none. */
+/** The call types on offer, without duplicates. A project of an unknown type has none. */
 export function callTypesFor(
   projecttype: string,
   types: readonly GentblRow[],

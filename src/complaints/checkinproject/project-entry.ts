@@ -13,7 +13,7 @@ import { ToldComplaint } from '../notices';
 import type { WorkEntry } from '../work-form/work-form';
 import { allocated, callTypeOf, MilestoneEntry, Project, toAllocate } from './milestones';
 
-/** What the form holds: a project whose milestones are given away, or one milestone to which its user replies. */
+/** The values of the form: a project whose milestones are allocated, or one milestone to which the user replies. */
 export interface ProjectEntry extends Project, WorkEntry {
   party_phone: string;
   party_station: string;
@@ -45,12 +45,12 @@ export const emptyProject = (): ProjectEntry => ({
   alldisable: false,
 });
 
-/** A project as it was picked; for who works on milestones, one of them. */
+/** The values of a picked project or, for users who work on milestones, of a picked milestone. */
 export function takeProject(picked: PickedParty, { complaint_allowed, app_type }: UserService): Partial<ProjectEntry> {
   const creates = complaint_allowed === 'Y';
   const complaint_no = picked.complaint_no ?? '';
   const Projectname = (creates ? picked.gstin : picked.currentcall_type) ?? '';
-  // A milestone's number names its call type; a complaint has its own.
+  // The number of a milestone contains its call type; a complaint has a field for it.
   const calltype = app_type === 'PROJECT' ? callTypeOf(complaint_no, Projectname) : picked.currentcall_type;
   return {
     party: picked.party ?? '',
@@ -68,7 +68,7 @@ export function takeProject(picked: PickedParty, { complaint_allowed, app_type }
   };
 }
 
-/** The party at which the working day is marked; without one the form is free again. */
+/** Fills in the party at which the working day is marked. Without a row the user can choose a party again. */
 export const dayProject = (row?: PartyRow): Partial<ProjectEntry> => ({
   ...noParty(),
   ...(row && {
@@ -83,7 +83,7 @@ export const dayProject = (row?: PartyRow): Partial<ProjectEntry> => ({
   alldisable: !!row,
 });
 
-/** Why the form can't be saved as it stands, with the milestones on it: the field, and what the user is told. */
+/** The first reason why the form or its milestones can't be saved, and the field that causes it. */
 export function refusal(
   entry: ProjectEntry,
   rows: MilestoneEntry[] | undefined,
@@ -104,11 +104,11 @@ export function refusal(
   return past && [past.PRODISC ?? '', `Target date of ${past.PRODISC} can not be before today`];
 }
 
-/** What tells this record from the next one, whatever is mended in it. */
+/** Identifies the record for its save key, by fields that stay the same when the user corrects others. */
 export const recordOf = ({ action, party, followdt, complaint_no, calltype }: ProjectEntry): string[] =>
   isOfDay(action) ? [action, party, followdt] : complaint_no ? [complaint_no] : [calltype, party];
 
-/** A reply to one milestone, in the shape in which milestones are sent. */
+/** A reply to one milestone, in the format in which milestones are sent. */
 export function replyEntry(entry: ProjectEntry, now = new Date()): MilestoneEntry & { DT: string } {
   const [, PRODISC] = entry.party_remark.split('#');
   return {
@@ -166,7 +166,7 @@ export function projectVisit(user: UserService, entry: ProjectEntry, data: Miles
   return filled(own) + user.varParam + filled(visit);
 }
 
-/** What the company's list hears of allocated milestones, or of a reply; behind "Dear" and the reader's name. */
+/** The message about allocated milestones, or about a reply. It is sent after "Dear" and the reader's name. */
 function projectNews(user: UserService, entry: ProjectEntry, sent: MilestoneEntry[], now = new Date()): string {
   const dated = `Dated: ${now.getDate()}-${now.getMonth() + 1}-${now.getFullYear()} at ${shortTime(now)}`;
   if (user.complaint_allowed !== 'Y') {

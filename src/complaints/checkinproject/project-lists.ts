@@ -5,11 +5,11 @@ import { CheckProjectRow } from '../../session/rows/complaints';
 import { answerOf } from '../../shared/request/answer';
 import { WorkLists } from '../work-form/work-lists';
 
-/** What the project form offers to choose from. */
+/** The choices of the project form. */
 @Injectable()
 export class ProjectLists extends WorkLists {
   projecttypeList?: GentblRow[];
-  /** The lists without which the form has nothing to show. */
+  /** Whether the lists are loading without which the form has nothing to show. */
   skeletonscr = false;
 
   async load(): Promise<void> {
@@ -22,7 +22,7 @@ export class ProjectLists extends WorkLists {
     await Promise.all([this.types().finally(() => (this.skeletonscr = false)), this.chats()]);
   }
 
-  /** The action that the company presets stands in its lists. */
+  /** A save needs the list of actions, because it contains the action that the company presets. */
   async isKnown(): Promise<boolean> {
     return !!(await this.actions());
   }
@@ -34,7 +34,7 @@ export class ProjectLists extends WorkLists {
       this.projecttypeList = answer?.TYPE ?? [];
     });
 
-  /** The project's milestones as the service knows them: none for a new project, nothing after a failure. */
+  /** Loads the milestones of a project as the server knows them: empty for a new project, undefined after a failure. */
   async getprojectdetail(PARTY: string, again: () => unknown): Promise<CheckProjectRow[] | undefined> {
     const request = this.user.p_service<{ status?: string; message?: string; detail?: CheckProjectRow[] }>(
       'checkproject.php',

@@ -21,13 +21,13 @@ interface Kind {
   icon: IconName;
 }
 const kinds: Record<string, Kind | undefined> = {
-  // Browsers show their own example of a date, which an empty field hides.
+  // A date input ignores placeholders, because browsers show their own example of a date.
   D: { type: 'date', placeholder: '', icon: 'calendar-outline' },
   N: { type: 'number', placeholder: 'Enter a number', icon: 'calculator-outline' },
 };
 const text: Kind = { type: 'text', placeholder: 'Enter text', icon: 'create-outline' };
 
-/** What the company wants to know about one main type of complaint. */
+/** Asks the company's own questions about one main type of complaint. */
 @Component({
   selector: 'app-complaint-form',
   templateUrl: './complaint-form.page.html',
@@ -41,7 +41,7 @@ export class ComplaintFormPage implements OnInit {
   private readonly unsaved = inject(UnsavedForm);
   @Input() list: SubfieldsOf = { product_typ: '', compno: '', usr: '' };
 
-  /** None until the questions are here. */
+  /** Undefined until the questions are loaded. */
   protected rows?: AskedSubfield[];
   protected failed = false;
   protected saving = false;

@@ -17,13 +17,13 @@ const rows: GentblRow[] = [
 const now = new Date(2026, 0, 5);
 
 it.each<[string, Partial<Parameters<typeof typeOf>[0]>, UserService, string[]]>([
-  ['nothing is preset among several', {}, registrar, ['', '', '']],
-  ['the only one is preset', { rows: [rows[0]] }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
-  ['the chosen one', { entry: { calltype: 'Repair' } }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
-  ['one without a prefix', { entry: { calltype: 'Advice' } }, registrar, ['Advice', '', '']],
-  ['the one that is fixed for the user', { fixed: 'Repair' }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
-  ['who works on complaints forms no number', { rows: [rows[0]] }, worker, ['Repair', '', '']],
-])('the number: %s', (_, sources, user, expected) => {
+  ['no number before a type is chosen', {}, registrar, ['', '', '']],
+  ['numbers for the only type', { rows: [rows[0]] }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['numbers for the chosen type', { entry: { calltype: 'Repair' } }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['no number for a type without a prefix', { entry: { calltype: 'Advice' } }, registrar, ['Advice', '', '']],
+  ["numbers for the user's fixed type", { fixed: 'Repair' }, registrar, ['Repair', 'COM-RAVI-25', '260105-25']],
+  ['no number to users who register no complaints', { rows: [rows[0]] }, worker, ['Repair', '', '']],
+])('proposes %s', (_, sources, user, expected) => {
   const type = typeOf({ entry: { calltype: '' }, fixed: '', rows, ...sources }, user, now);
   expect([type.calltype, type.complaint_no, type.cust_callno]).toEqual(expected);
 });
@@ -43,7 +43,7 @@ describe('an allocated complaint', () => {
     expect(rowOf(parties, { complaint_no, party })?.COMPLAINT_NO).toBe(found);
   });
 
-  it('brings its own number, code and type, whatever the lists say', () => {
+  it('keeps its own number, code and type, whatever the lists say', () => {
     const entry = { ...emptyEntry(), ...takeParty(pickedParty(parties[2], false), worker) } as ComplaintEntry;
     const type = typeOf({ entry, fixed: '', rows }, worker, now);
     expect([entry.com_otp, type.complaint_no, type.cust_callno, type.smsAllowed]).toEqual([
@@ -56,10 +56,10 @@ describe('an allocated complaint', () => {
 });
 
 it.each<[string, Partial<ComplaintEntry>, Partial<ComplaintEntry>, boolean]>([
-  ['a mended remark', { party: 'Lotus', remark: 'Drips' }, { remark: 'Drips a lot', allocate_to: 'AMIT' }, true],
-  ['the next party', { party: 'Lotus' }, { party: 'Anand' }, false],
-  ['the next day', { party: 'Office', action: 'ATTENDANCE' }, { followdt: '06-JAN-2026' }, false],
-])('%s: the same record?', (_, entry, change, isSame) => {
+  ['a corrected remark', { party: 'Lotus', remark: 'Drips' }, { remark: 'Drips a lot', allocate_to: 'AMIT' }, true],
+  ['another party', { party: 'Lotus' }, { party: 'Anand' }, false],
+  ['another working day', { party: 'Office', action: 'ATTENDANCE' }, { followdt: '06-JAN-2026' }, false],
+])('tells a new record from a correction: %s', (_, entry, change, isSame) => {
   const before = { ...emptyEntry(), ...entry };
   expect(JSON.stringify(recordOf({ ...before, ...change })) === JSON.stringify(recordOf(before))).toBe(isSame);
 });
@@ -68,11 +68,11 @@ it.each([
   ['COM-MEENA-25', '260105-25', 'COM-MEENA-25', ['COM-MEENA-25', '260105-25']],
   ['COM-MEENA-26', '260105-26', 'COM-MEENA-25', ['COM-MEENA-25', '260105-25']],
   ['', '', '', ['', '']],
-])('proposed as %s and %s, kept as "%s"', (proposed, customers, indbl, told) => {
+])('matches the numbers %s and %s to the stored "%s"', (proposed, customers, indbl, told) => {
   expect(Object.values(numbersOf(proposed, customers, { indbl } as VisitSaveReply))).toEqual(told);
 });
 
-it('a mark of the working day is no complaint, and needs neither user nor details', () => {
+it('saves attendance without a complaint number, user or details', () => {
   const entry = { ...emptyEntry(), party: 'Head Office', remark: 'Here', action: 'ATTENDANCE', allocate_to: 'AMIT' };
   const type = typeOf({ entry: { calltype: 'Repair' }, fixed: '', rows }, registrar, now);
   const fields = [{ NAME: 'TYPE', LABEL: 'Product', REQUIRED_FIELD: 'Y', SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N' }];
@@ -85,7 +85,7 @@ it('a mark of the working day is no complaint, and needs neither user nor detail
   expect(visitOf(entry, type)).toMatchObject({ complaint_no: '', comp_blno: 0, allocate_to: '' });
 });
 
-it('who can choose neither type nor user is asked for neither', () => {
+it('requires type and assignee only from users who choose them', () => {
   const entry = { ...emptyEntry(), party: 'Lotus Traders', remark: 'Drips' };
   const rules = { fields: [], product_for_other: 'N', allocate_to_required: 'Y', located: true };
   const reasons = [registrar, worker].map(user => {

@@ -12,21 +12,21 @@ import { CallType, TakenComplaint } from '../call-type';
 import { asksDetails, missingDetail, pastDetail, shownFields } from '../detail-fields/detail-fields';
 import type { WorkEntry } from '../work-form/work-form';
 
-/** What the form holds. The complaint's type and number follow from `typeOf`. */
+/** The values of the complaint form. The complaint's type and number are derived from them by `typeOf`. */
 export interface ComplaintEntry extends WorkEntry {
   party_address: string;
   party_station: string;
   party_pincode: string;
   party_phone: string;
   contact_list: MachineRow[];
-  /** The code with which the customer lets the complaint be closed. */
+  /** The code that the customer tells the user, so that the complaint can be closed. */
   com_otp: string;
   taken?: TakenComplaint;
   /** The type that the user chose. */
   calltype: string;
   allocate_phone: string;
   prodpitch: string;
-  /** The close remark */
+  /** The remark for closing the complaint. */
   remark_new: string;
   rect_type: string;
   rect_start_no: string;
@@ -69,7 +69,7 @@ export const emptyEntry = (): ComplaintEntry => ({
   followdt: today(),
 });
 
-/** The party at which the working day is marked; without one the form is free again. */
+/** Fills in the party at which the working day is marked. Without a row the user can choose a party again. */
 export const dayEntry = (row?: PartyRow): Partial<ComplaintEntry> => ({
   ...noParty(),
   ...(row && {
@@ -85,7 +85,7 @@ export const dayEntry = (row?: PartyRow): Partial<ComplaintEntry> => ({
   alldisable: !!row,
 });
 
-/** What a party brings into the form; a complaint that the user works on brings its own state too. */
+/** The values that a picked party brings. If the user works on complaints, the complaint's own state is among them. */
 export function takeParty(picked: PickedParty, user: UserService): Partial<ComplaintEntry> {
   const works = user.app_type === 'COMPLAINT' && user.complaint_allowed === 'N';
   const party = {
@@ -116,7 +116,7 @@ export function takeParty(picked: PickedParty, user: UserService): Partial<Compl
   };
 }
 
-/** A complaint that its user works on, as others have left it meanwhile. Nothing may have been done about it yet. */
+/** The stored values of a complaint, which others may have changed. The action is "TASK" until something was done. */
 export const storedComplaint = (row: VisitRow, { taken, party_phone }: ComplaintEntry): Partial<ComplaintEntry> => ({
   party: row.PARTY ?? '',
   party_phone: row.PHONE || party_phone,
@@ -126,17 +126,17 @@ export const storedComplaint = (row: VisitRow, { taken, party_phone }: Complaint
   taken: taken && { ...taken, calltype: row.CURRENTCALL_TYPE ?? '' },
 });
 
-/** What decides whether a complaint can be saved, besides the form. */
+/** Everything besides the form's values that decides whether a complaint can be saved. */
 export interface SaveRules {
   type: CallType;
   fields: ComplaintFieldRow[];
   product_for_other: string;
   allocate_to_required?: string;
-  /** Whether the device knows where it is. */
+  /** Whether the device's position is known. */
   located: boolean;
 }
 
-/** Why the form can't be saved as it stands: the field, and what the user is told. */
+/** The first reason why the form can't be saved, and the field that causes it. */
 export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserService): Refusal | undefined {
   const { action } = entry;
   const marksDay = isOfDay(action);
@@ -162,17 +162,17 @@ export function refusal(entry: ComplaintEntry, rules: SaveRules, user: UserServi
 export const asksProduct = (user: UserService, product_for_other: string): boolean =>
   user.shwproduct === 'Y' && product_for_other === 'Y' && user.complaint_allowed === 'N';
 
-/** Who works on complaints finds their type and their user given: only who may choose them is asked for them. */
+/** Whether the user chooses the complaint's type and assignee. For users who work on complaints both are given. */
 export const choosesWork = (user: UserService, action: string): boolean =>
   user.complaint_allowed !== 'N' && !isOfDay(action);
 
-/** What tells this record from the next one, whatever is mended in it: its complaint, else its party. */
+/** Identifies the record for its save key, by fields that stay the same when the user corrects others. */
 export const recordOf = ({ action, party, followdt, taken }: ComplaintEntry): string[] => {
   if (isOfDay(action)) return [action, party, followdt];
   return taken?.complaint_no ? [taken.complaint_no] : ['', party];
 };
 
-/** The complaint as it is sent. A mark of the working day belongs to none. */
+/** The complaint as it is sent. A mark of the working day has neither complaint number nor assignee. */
 export function visitOf(entry: ComplaintEntry, type: CallType): ComplaintVisit {
   const marksDay = isOfDay(entry.action);
   return {

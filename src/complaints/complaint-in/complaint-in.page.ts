@@ -70,7 +70,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
   protected readonly emptyEntry = emptyEntry;
   protected readonly dayEntry = dayEntry;
   protected entry = emptyEntry();
-  /** The complaint whose code the customer has told already. */
+  /** The complaint whose closing code was entered correctly. A repeated save doesn't ask for it again. */
   private opened = '';
 
   protected get replyTo(): string {
@@ -90,7 +90,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     return takeParty(picked, this.user);
   }
 
-  /** The complaint whose answer got lost may have the number that the form proposes: the next one needs another. */
+  /** If a save got no response, the server may have used the proposed number, so the next complaint needs a new one. */
   protected override take(picked: PickedParty, byItself = false): void {
     super.take(picked, byItself);
     if (this.key.isPending) void this.lists.listCall();
@@ -101,12 +101,12 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     this.opened = '';
   }
 
-  /** With party and type given, the remark is what is left to say. */
+  /** If the company has fixed the type for this user, only the remark is left to enter, so it gets the focus. */
   protected override listed(): void {
     if (this.lists.fixed) setTimeout(() => isTyping() || this.txtremarks()?.nativeElement.focus(), 500);
   }
 
-  /** Who works on complaints begins by choosing one, unless he has begun with something else while the list was loading. */
+  /** Users who work on complaints begin by choosing one, so the list opens unless they have begun something else. */
   protected override unhanded(): void {
     const hasBegun = this.unsaved.isEntered(this.held) || document.querySelector('ion-modal, ion-popover, ion-alert');
     if (this.user.complaint_allowed === 'N' && !hasBegun) void this.overlays.inTurn(() => this.partyList());
@@ -171,7 +171,10 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     return undefined;
   }
 
-  /** A complaint ends only with its customer: by the code of its registration, or by one that he gets now. */
+  /**
+   * Asks for the customer's code before a complaint is closed: the one from its registration or, if there is none and
+   * the company requires one, a new one that is sent now. Undefined if it wasn't entered: then nothing may be saved.
+   */
   private async closingCode(): Promise<string | undefined> {
     const { entry, replyTo: complaint_no, typed } = this;
     const { com_otp: OTPTOMATCH, party } = entry;
@@ -193,7 +196,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     if (!reply) return;
     if (reply.status !== 'Success') {
       user.showtoast(reply.message ?? '');
-      // Somebody may have taken the complaint's number meanwhile, or that of the receipt.
+      // Another user may have taken the complaint's or the receipt's number meanwhile, so load the next ones.
       await Promise.all([lists.listCall(), entry.rect_no && lists.receipts()]);
       return void Object.assign(this.entry, renumbered(this.entry, lists.user_receipt_no));
     }
@@ -214,7 +217,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     const isMarked = await this.days.attendance(lists.attendancetime);
     // The user may have opened another page meanwhile.
     if (!isMarked || stay !== this.stay) return;
-    // Who has begun a complaint goes on with it.
+    // A user who has begun a complaint stays on the form.
     if (this.unsaved.isEntered(this.held)) await lists.day();
     else await this.user.navCtrl.navigateForward('/dashboard');
   }

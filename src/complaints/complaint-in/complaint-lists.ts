@@ -5,7 +5,7 @@ import { given } from '../../shared/request/asked-lists';
 import { ComplaintDetails } from '../detail-fields/complaint-details';
 import { WorkLists } from '../work-form/work-lists';
 
-/** What the complaint form offers to choose from, and what the company has laid down for it. */
+/** The choices of the complaint form, and the company's rules for it. */
 @Injectable()
 export class ComplaintLists extends WorkLists {
   private readonly details = inject(ComplaintDetails);
@@ -14,10 +14,10 @@ export class ComplaintLists extends WorkLists {
   user_receipt_no: ReceiptBook[] = [];
   product_for_other = 'N';
   allocate_to_required?: string;
-  /** The ways on which a new complaint's customer gets the code that closes it. */
+  /** The channels by which the customer of a new complaint gets the code that closes it. */
   SMSOTP?: 'Y' | 'N';
   WHATSAPPOTP?: 'Y' | 'N';
-  /** "Wait.." until the working day is known, then "MARK" or when it began. */
+  /** "Wait.." until the state of the working day is loaded, then "MARK" or the time when the day began. */
   attendancetime = 'Wait..';
 
   async load(): Promise<void> {
@@ -43,7 +43,7 @@ export class ComplaintLists extends WorkLists {
     return !held.includes(undefined);
   }
 
-  /** Another day has begun, and what is known of yesterday's tells nothing of it. */
+  /** Loads the state of the new working day, because yesterday's doesn't count any more. */
   newDay(): void {
     this.attendancetime = 'Wait..';
     void this.day();

@@ -6,9 +6,9 @@ import { ComplaintLists } from './complaint-lists';
 import { tellOfComplaint, toldOf } from './complaint-saved';
 
 it.each([
-  ['saved again after midnight, is told by the number of its record', true, '260105-25'],
-  ['saved at once, by the proposed one', false, '260106-25'],
-])('the customer of a complaint, %s', async (_, isRepeated, number) => {
+  ['the stored number of a complaint saved again after midnight', true, '260105-25'],
+  ['the proposed number of a complaint saved at once', false, '260106-25'],
+])('tells the customer %s', async (_, isRepeated, number) => {
   const send_sms_phno = vi.fn<(body: string) => unknown>(() => of({}));
   const user = {
     varUsr: 'MEENA',

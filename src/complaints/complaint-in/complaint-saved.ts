@@ -14,14 +14,14 @@ export interface SavedComplaint {
   entry: ComplaintEntry;
   type: CallType;
   visit: ComplaintVisit;
-  /** The details that go with it; none where the complaint has none. */
+  /** The details that are saved with the complaint; empty if it has none. */
   fields: ComplaintFieldRow[];
   reply: VisitSaveReply;
-  /** An earlier attempt was sent, and may be what is stored. */
+  /** Whether an earlier attempt was sent, which the server may have stored. */
   isRepeated: boolean;
 }
 
-/** Saves the details. Unless they are taken the form stays, and the whole save runs again: it stores nothing twice. */
+/** Saves the details. If this fails, the form stays and the whole save is repeated, which stores nothing twice. */
 export async function save_detail(
   user: UserService,
   { fields, reply }: SavedComplaint,
@@ -33,14 +33,14 @@ export async function save_detail(
   return taken;
 }
 
-/** A complaint keeps the number of an earlier attempt whose answer got lost; so does the one that its customer is told. */
+/** The numbers under which the complaint is stored. An earlier attempt without a response may have used another one. */
 export function numbersOf(proposed: string, cust_callno: string, { indbl }: VisitSaveReply) {
   if (!proposed || !indbl || indbl === proposed) return { complaint_no: proposed, cust_callno };
   const serial = indbl.slice(indbl.lastIndexOf('-') + 1);
   return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
 }
 
-/** What the notices say of a saved complaint, with its details also where this user may not change them. */
+/** What the messages about a saved complaint need, with its details even if this user may not edit them. */
 export function toldOf(
   { entry, type, visit, reply }: SavedComplaint,
   com_detail: ComplaintFieldRow[] = [],
@@ -49,13 +49,13 @@ export function toldOf(
   return { ...entry, ...numbers, allocate_to: visit.allocate_to, com_detail };
 }
 
-/** The customer's number names the day on which the service took the complaint, which may be that of an earlier attempt. */
+/** Loads the customer's number, which contains the date of the first attempt that the server stored. */
 async function withStoredNumber(user: UserService, told: ToldComplaint): Promise<ToldComplaint> {
   const rows = await storedTask(user, { COMPLAINT_NO: told.complaint_no });
   return { ...told, cust_callno: rows?.[0]?.CUST_COMPLAINT_NO || told.cust_callno };
 }
 
-/** Tells everybody concerned of a saved complaint. Nothing of it holds up the user. */
+/** Tells everybody concerned of a saved complaint. The user doesn't have to wait for this. */
 export async function tellOfComplaint(
   user: UserService,
   { type, fields, reply, isRepeated }: SavedComplaint,

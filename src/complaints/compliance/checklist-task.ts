@@ -1,7 +1,7 @@
 import { ComplianceRecord, ComplianceRow } from '../../session/rows/complaints';
 import { Refusal } from '../../shared/form/refuse';
 
-/** A checklist's task as the form holds it. */
+/** The form's values for a task of a checklist. */
 export type ChecklistTask = Record<'day' | 'lname' | 'tname' | 'usr' | 'equipment' | 'shift', string> & {
   orderby: string | number | null;
 };
@@ -36,11 +36,11 @@ const needed: [field: keyof ChecklistTask, reason: string][] = [
   ['orderby', 'Please Select Order by'],
 ];
 
-/** The first value that is missing. */
+/** The first value that is missing, and what the user is told. */
 export const refusal = (task: ChecklistTask): Refusal | undefined =>
   needed.find(([field]) => !String(task[field] ?? '').trim());
 
-/** The record in the order of its keys; only a task that is changed has a number. */
+/** The task as it is sent, with its keys in a fixed order. Only a task that exists already has a number. */
 export const recordOf = (task: ChecklistTask, entusr: string, sno = ''): ComplianceRecord => ({
   tname: task.tname,
   lname: task.lname,

@@ -44,10 +44,10 @@ export class CompliancePage implements OnInit {
   /** The number of the row that is being changed. */
   private sno = '';
   protected shift_list?: GentblRow[];
-  /** None until the service has listed the tasks. */
+  /** Undefined until the tasks are loaded. */
   protected mod_list?: ComplianceRow[];
   protected show_grid = false;
-  /** How many answers are on their way. */
+  /** The number of running requests. */
   protected waiting = 0;
   private saving = false;
   private readonly key = new SaveKey();
@@ -98,7 +98,7 @@ export class CompliancePage implements OnInit {
 
   // Filling in the form
 
-  /** Shifts and users are wanted, and may not have come yet. */
+  /** Loads the shifts and users if they are missing, and returns whether they are there. */
   protected async needParameters(): Promise<boolean> {
     if (!this.shift_list && !this.waiting) await this.getParameters();
     return !!this.shift_list;
@@ -110,7 +110,7 @@ export class CompliancePage implements OnInit {
     if (picked && picked.COMPANY != null) this.task.usr = String(picked.USR);
   }
 
-  /** An item of the product master; another name can be typed. */
+  /** Lets the user pick an item of the product master as the task's name. Other names can be typed. */
   protected readonly pickTask = async (event?: Event): Promise<void> => {
     event?.preventDefault();
     if (!this.items.items.length) {

@@ -21,7 +21,7 @@ import { PhotoViewerComponent } from './photo-viewer.component';
 
 type DoneReply = StatusReply & { LIST?: ComplianceRow[]; DATA?: ComplianceRow[] };
 
-/** Works through a checklist on the day on which it is due. */
+/** Shows the tasks of a checklist, which users mark as done. */
 @Component({
   selector: 'app-compliancedone',
   templateUrl: './compliancedone.page.html',
@@ -43,23 +43,23 @@ export class CompliancedonePage implements OnInit {
   protected readonly user = inject(UserService);
   protected readonly hasTableRoom = hasTableRoom;
 
-  /** None until the service has named the checklists. */
+  /** Undefined until the checklists are loaded. */
   protected list?: ComplianceRow[];
   /** The tasks of all checklists, and those of the chosen one. */
   private list_det1: ComplianceRow[] = [];
   protected list_det: ComplianceRow[] = [];
   protected beatnm = '';
-  /** The user has chosen the checklist himself; the one that is due gives way to the next day's. */
+  /** Whether the user has chosen the checklist. Otherwise the page changes to the next day's by itself. */
   private isPicked = false;
   protected entday = '';
   protected dxdt = '';
-  /** The task whose photos are on screen. */
+  /** The task whose photos are shown. */
   protected shown?: ComplianceRow;
-  /** Who does a task, as typed but not saved yet, by the task's number. */
+  /** The assignees that were typed but not saved yet, by the numbers of their tasks. */
   private readonly typed = new Map<ComplianceRow['SNO'], string>();
-  /** How many answers are on their way. */
+  /** The number of running requests. */
   protected waiting = 0;
-  /** Without an answer nobody knows whether there are tasks. */
+  /** Whether the last request failed. Then an empty list doesn't mean that there are no tasks. */
   protected failed = false;
 
   constructor() {
@@ -80,7 +80,7 @@ export class CompliancedonePage implements OnInit {
     return this.typed.size ? 'ask' : true;
   }
 
-  /** The checklists, and the tasks of the one that is due today or was chosen. */
+  /** Loads the checklists, and the tasks of the one that is due today or was chosen. */
   protected readonly load = async (): Promise<void> => {
     const answer = await this.ask({ type: 'LIST' }, this.load);
     if (!answer) return;
@@ -117,7 +117,7 @@ export class CompliancedonePage implements OnInit {
     this.show();
   };
 
-  // Who does a task is saved with its mark
+  // The assignee of a task is saved together with its mark
 
   protected doneBy = ({ SNO, ALLOCATE_TO }: ComplianceRow): string => this.typed.get(SNO) ?? ALLOCATE_TO ?? '';
 
@@ -136,7 +136,7 @@ export class CompliancedonePage implements OnInit {
     await this.getDetails();
   }
 
-  /** Others may have named somebody since this list was opened: only a typed name takes the place of that. */
+  /** Loads the task first, because others may have entered an assignee, whom only a typed name may replace. */
   private async save(row: ComplianceRow, val: 'Y' | 'N'): Promise<DoneReply | undefined> {
     const { user } = this;
     const again = (): Promise<void> => this.mark(row, val);
@@ -164,7 +164,7 @@ export class CompliancedonePage implements OnInit {
 
   private post = (asked: object) => this.user.p_service<DoneReply>('compliance_done.php', filled({ ...asked }));
 
-  /** What the service refuses, the user is told. */
+  /** Waits for a response. If there is none, or the server has refused, tells the user and returns undefined. */
   private async wait(answered: Promise<DoneReply | undefined>): Promise<DoneReply | undefined> {
     this.waiting++;
     const loading = await this.user.showLoading();

@@ -4,7 +4,7 @@ import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { noPhoto, PhotoSlot, photoSlots } from '../../shared/photo/photo-slots';
 
-/** The photos of a done task, one beside the other. */
+/** Shows the photos of a done task side by side. */
 @Component({
   selector: 'app-photo-viewer',
   imports: [IconButtonComponent],
@@ -20,7 +20,7 @@ export class PhotoViewerComponent implements OnInit {
 
   protected readonly topStories = signal<PhotoSlot[] | undefined>(undefined);
   protected readonly place = signal(0);
-  /** A photo may have been replaced under its address. */
+  /** Keeps the browser from showing an old photo from its cache: photos are replaced under the same URL. */
   protected readonly random_no = `?${Date.now()}`;
 
   async ngOnInit(): Promise<void> {

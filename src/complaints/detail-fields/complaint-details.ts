@@ -12,7 +12,7 @@ export class ComplaintDetails extends AwaitedLists {
   private questions?: ComplaintFieldRow[];
   private fillIn = nothing;
 
-  /** None until the questions are here. */
+  /** Undefined until the questions are loaded. */
   flex_arr?: ComplaintFieldRow[];
   comdet_list?: ComplaintChoiceList[];
 
@@ -24,7 +24,7 @@ export class ComplaintDetails extends AwaitedLists {
     if (this.isAsked) await Promise.all([this.asked(), this.choices()]);
   }
 
-  /** The questions, which no complaint can be saved without; nothing where they can't be had. */
+  /** Returns the questions, without which no complaint can be saved, or undefined if they can't be loaded. */
   readonly asked = () => this.arrived(() => this.flex_arr, this.askQuestions);
   readonly choices = () => this.arrived(() => this.comdet_list, this.askChoices);
 
@@ -41,7 +41,7 @@ export class ComplaintDetails extends AwaitedLists {
       this.comdet_list = Array.isArray(lists) ? (lists as ComplaintChoiceList[]) : [];
     });
 
-  /** Begins anew, with the answers that a complaint brings; they wait for the questions. */
+  /** Starts with empty answers. `fillIn` adds those that a complaint brings, as soon as the questions are loaded. */
   answer(fillIn = nothing): void {
     this.fillIn = fillIn;
     if (!this.questions) return;

@@ -12,7 +12,7 @@ import { ComplaintDetails } from './complaint-details';
 import { hideshow, isReadonly, isRequired, openNumbers, opensList, shownFields } from './detail-fields';
 import type { IconName } from '../../shared/controls/icons';
 
-/** The company's own questions about a complaint. The answers stand in the rows that the form hands over. */
+/** Shows the company's own questions about a complaint. The answers are written into the rows of `ComplaintDetails`. */
 @Component({
   selector: 'app-detail-fields',
   templateUrl: './detail-fields.component.html',
@@ -65,7 +65,7 @@ export class DetailFieldsComponent {
     return (await this.pickers.value('COMDETAIL', list.DETAIL_LIST ?? [], list.PRODCONS ?? ''))?.PRODISC ?? undefined;
   }
 
-  /** A short list, chosen from without leaving the page. */
+  /** Lets the user choose from a short list in an alert. */
   private async select({ PRODCONS, DETAIL_LIST }: ComplaintChoiceList, chosen: string): Promise<string | undefined> {
     const inputs = (DETAIL_LIST ?? []).map(({ PRODISC }) => ({
       type: 'radio' as const,
@@ -83,7 +83,7 @@ export class DetailFieldsComponent {
     return role === 'done' ? data?.values : undefined;
   }
 
-  /** Back to the form, once the numbers that an answer asks for are there. */
+  /** Leads back to the form, unless an answer requires numbers that are still missing. */
   backtobasic(): void {
     const labels = openNumbers(this.shown());
     if (labels) this.user.showtoast(`Please Enter ${labels}`);

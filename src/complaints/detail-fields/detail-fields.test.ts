@@ -12,15 +12,15 @@ const [registrar, worker, answerer] = [user('Y'), user('N'), user('N', 'Y')];
 const both = { SHOW_FOR_BOTH: 'BOTH', HIDEME: 'N' };
 
 it.each<[string, ComplaintFieldRow, details.DetailUser, string]>([
-  ['who registers fills in', { ...both, REQUIRED_FIELD: 'Y' }, registrar, 'shown required'],
-  ['who works on it reads', { ...both, REQUIRED_FIELD: 'Y', INPUTTYPE: 'LIST' }, worker, 'shown readonly'],
-  ['who may answer later changes', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'EDIT' }, answerer, 'shown required'],
-  ['but not everything', { ...both, OU_DISABLE: 'N', INPUTTYPE: 'LIST' }, answerer, 'shown readonly'],
-  ['nor is he asked for that', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'N' }, answerer, 'shown readonly'],
-  ['has own questions', { SHOW_FOR_BOTH: 'OTHER', OU_DISABLE: 'EDIT', INPUTTYPE: 'LIST' }, answerer, 'shown lists'],
-  ['that others never see', { SHOW_FOR_BOTH: 'OTHER' }, registrar, ''],
-  ['a hidden one may be required', { ...both, HIDEME: 'Y', REQUIRED_FIELD: 'Y' }, registrar, 'required'],
-])('%s', (_, field, who, expected) => {
+  ['is required on registering', { ...both, REQUIRED_FIELD: 'Y' }, registrar, 'shown required'],
+  ['is read-only for assigned workers', { ...both, REQUIRED_FIELD: 'Y', INPUTTYPE: 'LIST' }, worker, 'shown readonly'],
+  ['can be answered later by workers', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'EDIT' }, answerer, 'shown required'],
+  ['stays read-only if it is locked', { ...both, OU_DISABLE: 'N', INPUTTYPE: 'LIST' }, answerer, 'shown readonly'],
+  ['is not required if it is locked', { ...both, OU_REQUIRED: 'Y', OU_DISABLE: 'N' }, answerer, 'shown readonly'],
+  ['is for workers alone', { SHOW_FOR_BOTH: 'OTHER', OU_DISABLE: 'EDIT', INPUTTYPE: 'LIST' }, answerer, 'shown lists'],
+  ['for workers is hidden from others', { SHOW_FOR_BOTH: 'OTHER' }, registrar, ''],
+  ['can be required while hidden', { ...both, HIDEME: 'Y', REQUIRED_FIELD: 'Y' }, registrar, 'required'],
+])('a question %s', (_, field, who, expected) => {
   const { shownFields, isRequired, isReadonly, opensList } = details;
   const isShown: typeof isRequired = (row, by) => !!shownFields([row], by).length;
   const rules = { shown: isShown, required: isRequired, readonly: isReadonly, lists: opensList };
@@ -28,7 +28,7 @@ it.each<[string, ComplaintFieldRow, details.DetailUser, string]>([
   expect(met.map(([name]) => name).join(' ')).toBe(expected);
 });
 
-it('an answer shows the questions that follow from it, and their numbers must be entered', () => {
+it('shows questions that depend on an answer, and requires their numbers', () => {
   const number = { INPUTTYPE: 'NUMBER', CHECKONFIELD: 'WARRANTY', CCHECK: 'NO', HIDEME: 'Y' };
   const warranty: ComplaintFieldRow = { NAME: 'WARRANTY', CHECKONFIELD: 'HIDESHOW', OU_DISABLE: 'EDIT', FVALUE: 'NO' };
   const fields = [warranty, { ...number, NAME: 'A', LABEL: 'Charge' }, { ...number, NAME: 'B', LABEL: 'Advance' }];
@@ -42,7 +42,7 @@ it('an answer shows the questions that follow from it, and their numbers must be
   expect(fields.map(({ HIDEME }) => HIDEME)).toEqual([undefined, 'Y', 'Y']);
 });
 
-it('what others have answered meanwhile is kept, and shows what follows from it', () => {
+it("keeps others' newer answers, and shows the questions that depend on them", () => {
   const fields: ComplaintFieldRow[] = [
     { NAME: 'STATUS' },
     { NAME: 'SERVICE_DATE', INPUTTYPE: 'DATE' },
@@ -62,7 +62,7 @@ it('what others have answered meanwhile is kept, and shows what follows from it'
   expect(details.storedAnswers(fields, {})).toEqual({});
 });
 
-it('blanks are no answer, and every answer is sent as it was meant', () => {
+it("treats blanks as missing, and sends answers in the server's format", () => {
   const fields: ComplaintFieldRow[] = [
     { NAME: 'PROBLEM', LABEL: 'Problem', REQUIRED_FIELD: 'Y', FVALUE: '  ' },
     { NAME: 'SERVICE_DATE', INPUTTYPE: 'DATE' },

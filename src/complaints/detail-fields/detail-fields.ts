@@ -5,17 +5,17 @@ import { ComplaintFieldRow } from '../../session/rows/complaints';
 import { PickedParty } from '../../session/user/party';
 import { UserService } from '../../session/user/user.service';
 
-/** What decides about the company's own questions: who registers complaints, and who may answer some of them later. */
+/** The user's rights for the company's questions: to register complaints, and to answer some questions later. */
 export type DetailUser = Pick<UserService, 'complaint_allowed' | 'complaint_det_other' | 'comdetail_allowed'>;
 
 const registers = ({ complaint_allowed }: DetailUser): boolean => complaint_allowed === 'Y';
-/** Works on complaints of others, and answers what is marked for that. */
+/** Whether the user works on complaints of others, and may answer the questions that are marked for it. */
 const answersLater = (user: DetailUser): boolean => !registers(user) && user.complaint_det_other === 'Y';
 
 const isShown = ({ SHOW_FOR_BOTH, HIDEME }: ComplaintFieldRow, user: DetailUser): boolean =>
   (SHOW_FOR_BOTH === 'OTHER' && answersLater(user)) || (SHOW_FOR_BOTH === 'BOTH' && HIDEME === 'N');
 
-/** Nobody can answer a question that he doesn't see, so nothing is asked of it either. */
+/** The questions that the user sees. Only these have to be answered. */
 export const shownFields = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow[] =>
   fields.filter(field => isShown(field, user));
 
@@ -25,7 +25,7 @@ export const isReadonly = ({ OU_DISABLE }: ComplaintFieldRow, user: DetailUser):
 export const opensList = ({ INPUTTYPE, OU_DISABLE }: ComplaintFieldRow, user: DetailUser): boolean =>
   INPUTTYPE === 'LIST' && (registers(user) || (answersLater(user) && OU_DISABLE === 'EDIT'));
 
-/** What the company locks for a user isn't asked of him. */
+/** Whether the user can't change the answer. Then it isn't required either. */
 const isLocked = (field: ComplaintFieldRow, user: DetailUser): boolean =>
   field.INPUTTYPE === 'LIST' ? !opensList(field, user) : isReadonly(field, user);
 
@@ -35,16 +35,16 @@ export const isRequired = (field: ComplaintFieldRow, user: DetailUser): boolean 
 
 const isEmpty = ({ FVALUE }: ComplaintFieldRow): boolean => !String(FVALUE ?? '').trim();
 
-/** Whether a save asks for the details: not of a call type without any, nor of a user who can't answer them. */
+/** Whether a save checks the details: not if the call type has none, or if the user can't answer them. */
 export const asksDetails = (enqDetail: string, user: DetailUser): boolean =>
   enqDetail !== 'NO DETAIL' &&
   (user.complaint_det_other === 'Y' || (user.comdetail_allowed === 'Y' && registers(user)));
 
-/** The first question without the answer that it needs. */
+/** The first required question without an answer. */
 export const missingDetail = (fields: ComplaintFieldRow[], user: DetailUser): ComplaintFieldRow | undefined =>
   fields.find(field => isRequired(field, user) && isEmpty(field));
 
-/** The first date that was set before today. One that the complaint brought along stays valid. */
+/** The first date that the user has set to a day before today. Dates that came with the complaint are valid. */
 export const pastDetail = (fields: ComplaintFieldRow[], today = inputDate(Date.now())): ComplaintFieldRow | undefined =>
   fields.find(
     ({ INPUTTYPE, FVALUE, loaded }) => INPUTTYPE === 'DATE' && !!FVALUE && FVALUE !== loaded && `${FVALUE}` < today,
@@ -54,7 +54,7 @@ const decides = ({ CHECKONFIELD }: ComplaintFieldRow): boolean => CHECKONFIELD =
 const dependents = (fields: ComplaintFieldRow[], { NAME }: ComplaintFieldRow): ComplaintFieldRow[] =>
   fields.filter(({ CHECKONFIELD }) => CHECKONFIELD === NAME);
 
-/** After a deciding answer: shows the questions that follow from it, and hides the others. */
+/** Shows the questions that follow from the new answer, and hides the others that depend on it. */
 export function hideshow(fields: ComplaintFieldRow[], decided: ComplaintFieldRow, user: DetailUser): void {
   if (!decides(decided)) return;
   const resets = registers(user) && user.complaint_det_other === 'Y' && decided.OU_DISABLE === 'EDIT';
@@ -64,7 +64,7 @@ export function hideshow(fields: ComplaintFieldRow[], decided: ComplaintFieldRow
   }
 }
 
-/** The numbers that the answers ask for, where none of them was entered: their labels, else "". */
+/** The labels of the numbers that the answers require, or "" if one of them was entered. */
 export function openNumbers(fields: ComplaintFieldRow[]): string {
   const numbers = fields.filter(decides).flatMap(decided => {
     return dependents(fields, decided).filter(
@@ -79,21 +79,21 @@ export type Answers = Record<string, ComplaintFieldRow['FVALUE']>;
 export const answersOf = (fields: ComplaintFieldRow[] = []): Answers =>
   Object.fromEntries(fields.map(({ NAME, FVALUE }) => [NAME, FVALUE]));
 
-/** A date comes as the service writes it, or as people do. */
+/** The value for the question's input. Dates come in the server's format, or as people have typed them. */
 function answerOf({ INPUTTYPE }: ComplaintFieldRow, value: unknown): string {
   const text = String(value ?? '');
   if (INPUTTYPE !== 'DATE' || !text) return text;
   return isNaN(readDate(text).getTime()) ? '' : inputDate(text);
 }
 
-/** What follows from the answers shows with them. */
+/** Shows the questions that follow from the present answers, and hides the others that depend on them. */
 function showDependents(fields: ComplaintFieldRow[]): void {
   for (const decided of fields.filter(field => decides(field) && field.FVALUE)) {
     for (const field of dependents(fields, decided)) field.HIDEME = decided.FVALUE === field.CCHECK ? 'N' : 'Y';
   }
 }
 
-/** The answers that a complaint brings along. */
+/** Fills in the answers that a picked complaint brings. */
 export function takeValues(fields: ComplaintFieldRow[], picked: PickedParty): void {
   const held = picked as Record<string, string | null | undefined>;
   for (const field of fields) {
@@ -102,7 +102,7 @@ export function takeValues(fields: ComplaintFieldRow[], picked: PickedParty): vo
   showDependents(fields);
 }
 
-/** The answers as they are stored now, where the complaint has any. */
+/** The answers that the server has stored by now, if the complaint has any. */
 export const storedAnswers = (fields: ComplaintFieldRow[], { COMP_DETAIL: [details] = [] }: VisitRow): Answers =>
   details ? Object.fromEntries(fields.map(field => [field.NAME, answerOf(field, details[field.NAME ?? ''])])) : {};
 
@@ -114,7 +114,7 @@ export function takeAnswers(fields: ComplaintFieldRow[], answers: Answers): void
 const textOf = ({ INPUTTYPE, FVALUE }: ComplaintFieldRow): string =>
   INPUTTYPE === 'DATE' && FVALUE ? getFormatDt(FVALUE) : String(FVALUE ?? '');
 
-/** The answers as the service takes them: lists of names and of quoted values, and both together. */
+/** The answers in the format of the server: a list of names, a list of quoted values, and both combined. */
 export function detailPairs(fields: ComplaintFieldRow[], saved: { sno?: string; indbl?: string }): string {
   const quoted = fields.map(field => `'${textOf(field).replaceAll("'", "''")}'`);
   return filled({
@@ -126,7 +126,7 @@ export function detailPairs(fields: ComplaintFieldRow[], saved: { sno?: string; 
   });
 }
 
-/** The answers by question, for a form that is left and comes back. */
+/** The answers by question, to store the form when it is left, and to restore it later. */
 export type HeldDetails = Pick<ComplaintFieldRow, 'NAME' | 'FVALUE' | 'loaded' | 'HIDEME'>[];
 export const heldDetails = (fields: ComplaintFieldRow[]): HeldDetails =>
   fields.map(({ NAME, FVALUE, loaded, HIDEME }) => ({ NAME, FVALUE, loaded, HIDEME }));

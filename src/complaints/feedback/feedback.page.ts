@@ -15,7 +15,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
-/** Where the customer of a closed complaint rates the service: from a link, without a login. */
+/** Lets the customer of a closed complaint rate how it was handled. The page opens from a link, without a login. */
 @Component({
   selector: 'app-feedback',
   templateUrl: './feedback.page.html',
@@ -36,16 +36,16 @@ export class FeedbackPage implements OnInit {
   protected readonly user = inject(UserService);
   private readonly query = inject(ActivatedRoute).snapshot.queryParamMap;
 
-  /** "X" from the link; inside the app its opener says another one. */
+  /** "X" if the page was opened from the link. Inside the app the opener passes another mode. */
   protected mode = 'X';
   protected list: VisitRow = {};
   /** Whether the link leads to no complaint. */
   protected missing = false;
-  /** Without an answer nobody knows whether it does. */
+  /** Whether the complaint couldn't be loaded. Then it may exist all the same. */
   protected failed = false;
   private complaint_no = '';
   private unm = '';
-  /** "Y" once the service has taken a rating. */
+  /** "Y" once the server has accepted a rating. */
   protected marked = 'N';
   protected collected_amount?: number | null;
   protected stars = 0;
@@ -96,7 +96,7 @@ export class FeedbackPage implements OnInit {
     if (!(await this.start_update(stars, collected_amount))) this.stars = before;
   }
 
-  /** The lists of the app show the rating as soon as it is given; one that was refused counts for nothing. */
+  /** Sends a rating. `UserService` holds it for the lists of the app, unless the server doesn't accept it. */
   private async start_update(feedback: number, COLLECTED_AMOUNT: number): Promise<boolean> {
     const { user, complaint_no, unm } = this;
     user.rating = String(feedback);
@@ -105,7 +105,7 @@ export class FeedbackPage implements OnInit {
     const request = user.p_service<FeedbackReply>('update_feedback.php', rated);
     const answer = await answerToSave(user, request, () => this.update_rating(feedback));
     const taken = ['NOTICE', 'SUCCESS'].includes(answer?.status ?? '');
-    // Rated before, maybe on another device: that rating stands, and not the one just tapped.
+    // The complaint was rated before, maybe on another device. Load that rating, because it stays.
     if (answer?.status === 'NOTICE' && unm) void this.get_detail();
     if (taken) this.marked = 'Y';
     else {

@@ -49,13 +49,13 @@ export class ProductdashPage implements OnInit {
 
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly legend = Object.entries(colours).reverse();
-  /** The user whose status list led here; a page opened by its address shows one's own tasks. */
+  /** The user whose status list led here. If the page was opened by its URL, this is the logged-in user. */
   protected readonly usr = this.user.taskStUser || this.user.varUsr;
   protected fdt = today();
   protected tdt = this.fdt;
   /** The range that holds all of the user's tasks. */
   private whole = { fdt: this.fdt, tdt: this.tdt };
-  /** The service has answered for it, maybe without naming days. */
+  /** Whether the server has answered the request for that range, maybe without dates. */
   private isRanged = false;
 
   private readonly gridData1 = signal<ProjectCountRow[]>([]);
@@ -63,7 +63,7 @@ export class ProductdashPage implements OnInit {
   protected readonly pages = pagesOf(this.gridData2);
   protected loaded = false;
 
-  /** What is too long for its axis would lose its beginning there; the tasks below have the whole name. */
+  /** Long names are shortened, because the axis would cut off their beginning. The tasks below show them in full. */
   protected readonly chart = computed((): ChartData => {
     const rows = this.gridData1();
     return {
@@ -77,7 +77,7 @@ export class ProductdashPage implements OnInit {
       ],
     };
   });
-  /** Every bar keeps its height, however many there are. */
+  /** The chart grows with the number of bars, so that each keeps its height. */
   protected readonly height = computed(() => Math.max(300, 40 * this.gridData1().length + 40));
 
   constructor() {
@@ -90,7 +90,7 @@ export class ProductdashPage implements OnInit {
     this.askRange();
   }
 
-  /** Nobody has chosen other days. */
+  /** Whether the dates are still those that the page has set. */
   private get isWhole(): boolean {
     return this.fdt === this.whole.fdt && this.tdt === this.whole.tdt;
   }
@@ -101,7 +101,7 @@ export class ProductdashPage implements OnInit {
     this.request.ask(range, ({ DATA }) => {
       this.isRanged = true;
       if (DATA === undefined) return;
-      // Who has no tasks yet has no first day. The user may have chosen days meanwhile.
+      // Without tasks there is no first day. And the user may have chosen other dates meanwhile, which stay.
       const whole = { fdt: DATA?.[0]?.MINDT || today(), tdt: lastDay(DATA?.[0]?.MAXDT) };
       if (this.isWhole) Object.assign(this, whole, { whole });
       this.load();

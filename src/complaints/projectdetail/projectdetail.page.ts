@@ -10,7 +10,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 import { IconComponent } from '../../shared/controls/icon.component';
 import { NetworkBannerComponent } from '../../shared/network-banner/network-banner.component';
 
-/** What was done on one milestone of a project, and by whom. */
+/** Lists what was done on one milestone of a project, and by whom. */
 @Component({
   selector: 'app-projectdetail',
   templateUrl: './projectdetail.page.html',

@@ -24,39 +24,39 @@ export class ProjectBoard {
   private readonly overlays = inject(Overlays);
   private readonly rules = inject(ComplaintRules);
 
-  /** Everything as the service sent it. The rows are the same ones as those on screen. */
+  /** All projects as the server sent them. The shown projects contain the same row objects. */
   private projectstatus1: BoardProject[] = [];
   readonly projectstatus = signal<BoardProject[]>([]);
-  /** Counts what the user chose to see: another choice is drawn from its beginning. */
+  /** Counts the user's choices of what to show. After each one the list starts from its beginning. */
   readonly choice = signal(0);
   readonly loading = signal(true);
-  /** Without an answer nobody knows whether there are projects. */
+  /** Whether the projects couldn't be loaded. Then an empty board doesn't mean that there are none. */
   readonly failed = signal(false);
   readonly sortdt = signal(true);
-  /** The card about which the user is being asked. */
+  /** The card that the user is being asked to close. */
   readonly asked = signal<BoardRow | undefined>(undefined);
   private telegram_usr: GentblRow[] = [];
   private range = { fd_fdt: '', td_tdt: '' };
-  /** The filter in force. */
+  /** The filter that the user has applied. */
   private chosen?: ProjectFilter;
-  /** What it shows of the milestones that others give away meanwhile. */
+  /** Whether a milestone is shown that others allocate meanwhile. */
   private keeps: (row: BoardRow) => boolean = isOpen;
   private readonly closing = new Set<BoardRow>();
-  /** Counts what was done here: an answer that was asked for before doesn't know of it. */
+  /** Counts the user's changes. A request that was sent before the last one may bring outdated rows. */
   private changes = 0;
 
   constructor() {
     onNewDay(() => void this.newDay());
   }
 
-  /** Targets are nearer by a day, and others are today's. */
+  /** On a new day there are fewer days left, and the filter for today's targets finds other milestones. */
   private async newDay(): Promise<void> {
     const { chosen } = this;
     await this.load();
     if (chosen?.type === 'TODAY TARGET' && chosen === this.chosen) this.choose(chosen);
   }
 
-  /** Others go on working while the board is open. What the user has chosen to see stays, as it stands by now. */
+  /** Loads the board, also again, because others may change it. The rows that the user has chosen stay on it. */
   readonly load = async (): Promise<void> => {
     this.loading.set(!this.projectstatus1.length);
     const { changes } = this;
@@ -118,7 +118,7 @@ export class ProjectBoard {
     this.show(searched(this.projectstatus1, term), () => !term);
   }
 
-  /** A row was changed: its project is drawn anew. */
+  /** Changes a row, and replaces its project so that it is drawn again. */
   private changed(row: BoardRow, change: Partial<BoardRow>): void {
     this.changes++;
     Object.assign(row, change);
@@ -130,7 +130,7 @@ export class ProjectBoard {
   // What is done with a milestone
 
   async close(row: BoardRow): Promise<void> {
-    // A double tap would ask twice.
+    // Ignore a double tap, which would ask twice.
     if (this.asked()) return;
     this.asked.set(row);
     const question = {
@@ -155,7 +155,7 @@ export class ProjectBoard {
     const answer = await firstValueFrom(user.close_lead(filled(closed))).catch(() => undefined);
     this.closing.delete(row);
     user.showtoast(answer?.MESSAGE || 'Some error occurred in service');
-    // After a lost answer the user closes it again, which tells the others.
+    // If the response was lost, the user will close the task again, and the others are told then.
     if (!answer) return;
     if (answer.STATUS !== 'success') return this.load();
     this.changed(row, { FOLLOWACTION: 'CLOSE' });
@@ -186,7 +186,7 @@ export class ProjectBoard {
     const [moved] = (await this.overlays.panel<TargetDateResult>('Change Target date', event, {}, '', shared)) ?? [];
     if (moved?.status !== 'SUCCESS') return;
     this.changed(row, { TARGET_DATE: moved.target });
-    // The days that are left follow from it.
+    // Load the board again, because the days that are left depend on the target date.
     await this.load();
   }
 

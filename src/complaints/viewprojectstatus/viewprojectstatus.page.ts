@@ -38,10 +38,10 @@ import { ProjectTableComponent } from './project-table/project-table.component';
 })
 export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
   protected readonly board = inject(ProjectBoard);
-  /** Cards on a board, where a table isn't wanted. */
+  /** Whether the milestones are shown as cards on a board instead of a table. */
   protected readonly pgmode = signal(false);
   protected srchTerm = '';
-  /** Another choice, or the other view, is drawn from its beginning. */
+  /** After another choice, or a change of the view, the list starts from its beginning. */
   private readonly view = computed(() => [this.board.choice(), this.pgmode()]);
   protected readonly pages = pagesOf(this.board.projectstatus, this.view, 2);
 
@@ -50,7 +50,7 @@ export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
     void this.board.readRecipients();
   }
 
-  /** Back from a milestone's history */
+  /** Loads the board again when the user comes back from a milestone's history. */
   ionViewWillEnter(): void {
     if (!this.board.loading()) void this.board.load();
   }
@@ -58,7 +58,7 @@ export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
   protected updtMode(): void {
     this.pgmode.update(on => !on);
     if (!this.srchTerm) return;
-    // The table has no search: what was found on the cards must not pass for all there is.
+    // The table has no search field, so the user couldn't see that a search still hides rows there.
     this.srchTerm = '';
     this.board.showOpen();
   }

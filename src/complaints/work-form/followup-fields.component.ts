@@ -5,7 +5,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { Overlays } from '../../shared/picker/overlays.service';
 import type { WorkEntry } from './work-form';
 
-/** When and how the work goes on. */
+/** The fields for the date and the action of the follow-up. */
 @Component({
   selector: 'app-followup-fields',
   imports: [FieldComponent],
@@ -50,7 +50,7 @@ export class FollowupFieldsComponent {
   readonly entry = input.required<WorkEntry>();
   /** The chosen action, or the one that the company presets. */
   readonly action = input.required<string>();
-  /** Save wants an action. */
+  /** Whether the action is mandatory. */
   readonly needed = input(false, { transform: booleanAttribute });
   /** The user wants to choose another action. */
   readonly wanted = output();

@@ -12,7 +12,7 @@ interface ShownParty extends WorkEntry {
   party_pincode?: string;
 }
 
-/** The form's party, how far it is, and for who works on its complaint or milestone what that is about. */
+/** Shows the form's party and its distance. Users who work on a complaint or milestone also see what it is about. */
 @Component({
   selector: 'app-party-field',
   imports: [FieldComponent, IconComponent],
@@ -27,6 +27,6 @@ export class PartyFieldComponent {
 
   readonly entry = input.required<ShownParty>();
   readonly distance = input('');
-  /** The user wants to choose one. */
+  /** The user wants to choose a party. */
   readonly wanted = output();
 }

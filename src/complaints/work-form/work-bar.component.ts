@@ -23,7 +23,7 @@ export class WorkBarComponent {
   readonly detail = input('');
   readonly hasSop = input(false);
   readonly segment = model.required<'basic' | 'detail'>();
-  /** Complaints of this type have no details. */
+  /** Whether complaints of this type have no details. */
   readonly isPlain = input(false);
   readonly cleared = output();
 

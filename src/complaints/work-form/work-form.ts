@@ -32,7 +32,7 @@ import { DetailFieldsComponent } from '../detail-fields/detail-fields.component'
 import { attendanceRemark, handedOver, rowOf, WorkParties } from '../work-parties';
 import type { WorkLists } from './work-lists';
 
-/** What both forms hold. */
+/** The values that the complaint form and the project form have in common. */
 export interface WorkEntry {
   party: string;
   party_lat?: Coordinate;
@@ -43,13 +43,13 @@ export interface WorkEntry {
   remark: string;
   followdt: string;
   action: string;
-  /** The photo as a data address. */
+  /** The photo as a data URL. */
   webcamImage: string;
-  /** The form marks the working day, at a party that the company has laid down. */
+  /** Whether the form marks the working day, at a party that the company has set. */
   alldisable: boolean;
 }
 
-/** What waits while the camera is open. An earlier attempt to save may have lost its answer. */
+/** The state that is stored while the camera is open, with the save key: an earlier save may have lost its response. */
 interface LeftForm<Entry> {
   entry: Entry;
   filled: object;
@@ -63,11 +63,11 @@ export const notLocated: Refusal = ['', 'Location not available'];
 
 const nobody = { party: '', complaint_no: '' };
 
-/** Whether the page is opened for another party or complaint than that of a lost form. */
+/** Whether the page is opened for another party or complaint than that of the stored form. */
 const isOther = ({ entry, replyTo }: LeftForm<WorkEntry>, { party, complaint_no }: typeof nobody): boolean =>
   !!party && (entry.party !== party || (!!complaint_no && complaint_no !== replyTo));
 
-/** How others have gone on since then: what the form proposes on its own must not take the place of that. */
+/** The follow-up that others have changed since the record was picked. The form's proposal must not overwrite it. */
 function since(before: VisitRow | undefined, { FOLLOWDT, FOLLOWACTION }: VisitRow): Partial<WorkEntry> {
   if (!before) return {};
   return {
@@ -76,7 +76,7 @@ function since(before: VisitRow | undefined, { FOLLOWDT, FOLLOWACTION }: VisitRo
   };
 }
 
-/** The form for a complaint or a project's milestones: its party, its follow-up, its photo, and how it comes and goes. */
+/** The common part of the complaint form and the project form: party, follow-up, photo, restoring and saving. */
 @Directive()
 export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
@@ -89,34 +89,34 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   private readonly questions = viewChild(DetailFieldsComponent);
   private readonly saveButton = viewChild<ElementRef<HTMLElement>>('saveButton');
 
-  /** The page's own address. */
+  /** The route of the page. */
   protected abstract readonly page: string;
   protected abstract readonly lists: WorkLists;
   protected abstract entry: Entry;
   protected abstract emptyEntry(): Entry;
-  /** What a picked party brings into the form. */
+  /** The values that a picked party brings into the form. */
   protected abstract taken(picked: PickedParty): Partial<Entry>;
-  /** The party at which the working day is marked; without one the form is free again. */
+  /** Fills in the party at which the working day is marked. Without a row the user can choose a party again. */
   protected abstract dayEntry(row?: PartyRow): Partial<Entry>;
   /** The number of the complaint or milestone to which the form replies; "" for a new record. */
   protected abstract readonly replyTo: string;
-  /** What the form holds of that record. */
+  /** The form's values from the stored record to which it replies. */
   protected abstract stored(row: VisitRow): Partial<Entry>;
-  /** Saves the form, or says why it can't be saved. */
+  /** Saves the form, or returns why it can't be saved. */
   protected abstract save(): Promise<Refusal | undefined>;
-  /** Where the party stands that is made for the working day. */
+  /** Station and state of the base party, if the form has to create it for the working day. */
   protected readonly office: { station: string; state: string } = { station: '', state: '' };
 
   protected curdt = getDtTmNew(Date.now());
   protected segment: 'basic' | 'detail' = 'basic';
   protected disable_save = false;
   protected readonly key = new SaveKey();
-  /** Changes whenever the page is entered or left: what was asked before must not fill the form then. */
+  /** Changes whenever the page is entered or left, so that responses to earlier requests don't fill the form. */
   protected stay = 0;
   private entered = false;
   private isAsking = false;
   private given = nobody;
-  /** The record of a reply as it was when it was picked. */
+  /** The record to which the form replies, as it was when the user picked it. */
   private before?: VisitRow;
 
   constructor() {
@@ -137,7 +137,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.user.captureimage = '';
   }
 
-  /** The page may still stand as it was left, as behind the form of a new party. It begins anew for another party only. */
+  /** The page may have stayed open below another one. Then it keeps its form, unless a party was handed over. */
   private async enter(): Promise<void> {
     const stay = ++this.stay;
     const { entered } = this;
@@ -148,7 +148,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     if (!entered || given.party) this.begin(given);
     const left = await this.leftForms.back<LeftForm<Entry>>(
       this.page,
-      // What stands open has its own party, though its user has entered nothing yet.
+      // A form that stayed open isn't replaced by a stored one, even if the user has entered nothing yet.
       form => (entered && !given.party) || this.mayBeLeft() !== true || isOther(form, given),
     );
     if (stay !== this.stay) return;
@@ -168,23 +168,23 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return this.unsaved.mayBeLeft(this.held, this.disable_save);
   }
 
-  /** A form that stands open overnight follows up or marks today, and offers the work that there is by now. */
+  /** A form may stay open overnight: its proposed dates move to the new day, and the parties are loaded again. */
   protected newDay(): void {
     this.renewDay();
     this.curdt = getDtTmNew(Date.now());
     void this.parties.load(this.allparty);
   }
 
-  /** What nobody has chosen moves on to today. */
+  /** Sets the proposed date to today, unless the user has chosen another one. */
   private renewDay(): void {
     const { entry, user } = this;
     const marked = entry.alldisable && { remark: attendanceRemark(user.varUsr) };
-    // A record may be stored, though its answer was lost. A working day is always marked today.
+    // The server may have stored a record whose response was lost, so its date stays. A working day is always today's.
     const moves = this.marksDay || !this.key.isPending;
     this.unsaved.renew<WorkEntry>(entry, { ...(moves && { followdt: today() }), ...marked });
   }
 
-  /** Empties the whole form. False where its user keeps what he has entered. */
+  /** Empties the whole form. Returns false if the user wants to keep the input. */
   protected async clear(): Promise<boolean> {
     if (this.disable_save || (this.unsaved.isEntered(this.held) && !(await emptiesForm(this.user)))) return false;
     this.user.captureimage = '';
@@ -194,12 +194,12 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return true;
   }
 
-  /** All lists are there. */
+  /** Called when all lists are loaded. */
   protected listed(): void {
-    // Only some forms go on then.
+    // Only some forms need this.
   }
 
-  /** Begins another record. */
+  /** Starts a new record. */
   protected start(entry: Entry): void {
     forgive();
     this.entry = entry;
@@ -210,7 +210,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     this.locate();
   }
 
-  /** From the camera the form comes back as it was left, with the picture. */
+  /** Restores the form that was stored for the camera, and adds the picture. */
   private comeBack({ entry, filled, details, key, before }: LeftForm<Entry>, picture: string): void {
     this.given = nobody;
     this.start({ ...entry, webcamImage: picture || entry.webcamImage });
@@ -232,7 +232,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     void this.leftForms.toCamera(this.page, this.left(), this.action);
   }
 
-  /** Reads the parties, and fills in the one that was handed over or the only one that the user has. */
+  /** Loads the parties, and fills in the one that was handed over, or the only one that the user has. */
   protected readonly allparty = async (): Promise<void> => {
     const { entry, stay, given } = this;
     const rows = await this.parties.load(this.allparty);
@@ -243,9 +243,9 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     else if (!given.party) this.unhanded();
   };
 
-  /** Nobody has handed a party over. */
+  /** Called if no party was handed over. */
   protected unhanded(): void {
-    // Only some forms go on then.
+    // Only some forms need this.
   }
 
   // What follows from the form
@@ -255,19 +255,19 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return { ...this.entry, ...answersOf(this.details.flex_arr) };
   }
 
-  /** What the user waits for. */
+  /** The text that tells the user what they are waiting for. */
   protected get progress(): string {
     if (!this.disable_save) return '';
     if (this.isAsking) return 'Waiting for the questions';
     return this.entry.webcamImage ? 'Saving and Uploading' : 'Saving';
   }
 
-  /** What the company presets holds until something else is chosen. */
+  /** The chosen action, or the one that the company presets. */
   protected get action(): string {
     return this.entry.action || this.lists.action;
   }
 
-  /** A mark of the working day needs only its party and a remark. */
+  /** Whether the form marks the working day, which needs only a party and a remark. */
   protected get marksDay(): boolean {
     return isOfDay(this.action);
   }
@@ -276,21 +276,21 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return this.entry.party ? distanceText(this.place, this.entry.allowed_mtr) : '';
   }
 
-  /** Who works on a complaint sees what its customer was asked. */
+  /** Users who work on a complaint see the answers from its registration. */
   protected keepsDetails = (): boolean => this.user.comdetail_allowed === 'Y' && this.user.complaint_allowed === 'N';
 
-  /** Leaving the details by the tab only reminds of what is missing. */
+  /** Switches the tab. A user who leaves the details this way is only reminded of missing numbers. */
   protected turnTo(segment: 'basic' | 'detail'): void {
     if (segment === 'basic') this.turnBack();
     this.segment = segment;
   }
 
-  /** The form comes back once the numbers that an answer asks for are there. */
+  /** Leads back to the form, unless an answer requires numbers that are still missing. */
   protected turnBack(): void {
     this.questions()?.backtobasic();
   }
 
-  /** Save takes the place of "Done", and its focus, but not the second Enter of an impatient user. */
+  /** Save appears in place of "Done" and gets the focus, but late enough that a double Enter doesn't press it. */
   protected finishDetails(): void {
     this.turnBack();
     setTimeout(() => this.saveButton()?.nativeElement.focus(), 350);
@@ -307,7 +307,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected take(picked: PickedParty, byItself = false): void {
     const { entry, unsaved } = this;
     const values = this.taken(picked);
-    // A complaint's own state is stored; another party is what the user has entered.
+    // The values of a complaint are stored ones, not the user's input. A party that the user has picked is input.
     if (byItself || worksOnOwn(this.user)) unsaved.fill(entry, values);
     else Object.assign(entry, values);
     if (this.keepsDetails()) {
@@ -338,7 +338,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     if (picked) Object.assign(this.entry, { allocate_to: picked.USR ?? '', allocate_phone: picked.PHONE ?? '' });
   }
 
-  /** Some actions mark the working day: they bring the party at which days begin. */
+  /** Lets the user choose the action. Some actions have a fixed party, such as the base party for the working day. */
   protected async callFlwAct(): Promise<void> {
     const rows = await this.lists.actions();
     const picked = rows && (await this.pickers.value('FOLLOWLIST', rows));
@@ -362,23 +362,26 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
 
   // Saving
 
-  /** The form rests meanwhile. */
+  /** While this runs, the form is inert. */
   protected readonly saveVisit = async (): Promise<void> => {
     if (this.disable_save) return;
     this.disable_save = true;
     const refused = await this.save();
     this.disable_save = false;
-    // The field can't have the focus before.
+    // The form is still inert, so the field can't have the focus yet.
     if (refused) setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
   };
 
-  /** The record says where its user is now, which may be far from where he opened the page. */
+  /** Reads the position again, since the user may have moved meanwhile. Returns false if it is required but unknown. */
   protected async isLocated(): Promise<boolean> {
     await this.place.bringUpToDate();
     return this.user.allowed_gpssave !== 'Y' || this.place.lat !== undefined;
   }
 
-  /** A record without the company's questions would lack what they want, and the code that protects its end. */
+  /**
+   * Loads what a save needs and is still missing, such as the company's questions: a record without it would lack
+   * answers, or the code that closes it. Returns false if that fails.
+   */
   protected async isReady(): Promise<boolean> {
     this.isAsking = true;
     const isReady = await this.lists.isKnown();
@@ -387,7 +390,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     return isReady;
   }
 
-  /** A reply changes what its user has changed. All else stays as others have left it meanwhile. */
+  /** Loads the stored record before a reply is saved, so that only the user's own changes are written. */
   protected async catchUp(): Promise<boolean> {
     const { user, entry, before, held, replyTo } = this;
     const fields = this.details.flex_arr ?? [];
@@ -398,7 +401,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
         const row = rows?.[0];
         if (!row) return isPassedOn;
         if (row.FOLLOWACTION === 'CLOSE' && row.CLOSE_USR !== user.varUsr) return isClosed;
-        // Where the form shows no date, it moves none.
+        // If the form doesn't show the date, the stored one stays.
         const kept = user.shwfollowdt !== 'Y' && isDate(row.FOLLOWDT) && { followdt: getFormatDt(row.FOLLOWDT) };
         return { ...since(before, row), ...kept, ...this.stored(row), ...storedAnswers(fields, row) } as Partial<
           Entry & Answers

@@ -15,15 +15,15 @@ export abstract class WorkLists extends AwaitedLists {
   telgram_chatid: GentblRow[] = [];
   /** The action that the company presets. */
   action = '';
-  /** The one type with which the user works, and whether it is still being asked for. */
+  /** The only type with which this user works, if the company has set one. `show_seq` is true while it is loading. */
   fixed = '';
   show_seq = false;
 
-  /** Asks for everything at once; each list is there when its answer is. */
+  /** Loads all lists at once. Each can be used as soon as its response has arrived. */
   abstract load(): Promise<void>;
-  /** What a refresh asks again. */
+  /** Loads the lists again that may have changed while the form was open. */
   abstract refresh(): Promise<void>;
-  /** Whether everything is here without which a save would store something wrong. */
+  /** Whether all lists are loaded without which a save would store something wrong. */
   abstract isKnown(): Promise<boolean>;
 
   readonly colleagues = () => this.arrived(() => this.user_list, this.users);
@@ -51,7 +51,7 @@ export abstract class WorkLists extends AwaitedLists {
       this.telgram_chatid = given(answer['TELEGRAM CHATID'], this.telgram_chatid);
     });
 
-  /** Some users with one party work with one type only. */
+  /** Loads the fixed type, which only some users with a single party have. */
   protected readonly sequence = async (): Promise<void> => {
     const { fix_party, app_type, varUsr } = this.user;
     if (fix_party !== 'Y' || app_type !== 'COMPLAINT') return;

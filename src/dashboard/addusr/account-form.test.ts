@@ -11,11 +11,11 @@ it.each<[string, Partial<AccountForm>, string | undefined]>([
   ['Northwind', { expdt: '' }, 'Enter deactivative date of user account'],
   ['Northwind', { phone: '981100000' }, 'Contact No. should be 10 digits.'],
   ['Northwind', { phone: '' }, undefined],
-])('an account of "%s" with %o is refused: %s', (company, own, reason) => {
+])('validates an account of "%s" with %o: %s', (company, own, reason) => {
   expect(accountRefusal(company, { ...full, ...own })?.[1]).toBe(reason);
 });
 
-it('a listed account goes back as it came', () => {
+it('saves an unchanged account as it was', () => {
   const listed = {
     USR: 'AMIT',
     PWD: 'unchanged/AMIT',

@@ -3,7 +3,6 @@ import { base64 } from '../../platform/form';
 import { UserAccountData, UserAccountRow } from '../../session/rows/dashboard';
 import { Refusal } from '../../shared/form/refuse';
 
-/** An account as its form holds it. */
 export interface AccountForm {
   usr: string;
   pwd: string;
@@ -48,13 +47,13 @@ export const accountOf = (row: UserAccountRow): AccountForm => ({
   distance_val: row.DISTANCE_YN ?? 'N',
 });
 
-/** Why an account can't be saved as it stands. */
+/** The reason why the account can't be saved yet, if there is one. */
 export function accountRefusal(company: string, account: AccountForm): Refusal | undefined {
   const needed: [unknown, Refusal][] = [
     [company, ['company', 'Select Company']],
     [account.usr.trim(), ['usr', 'Enter Username']],
     [account.pwd, ['pwd', 'Enter Password']],
-    // Nobody types at the login what a phone has put behind a suggested word.
+    // Phone keyboards add a blank after a suggested word, which nobody would type at the login.
     [account.pwd === account.pwd.trim(), ['pwd', 'A password can not begin or end with a space.']],
     [account.activedt, ['activedt', 'Enter active date of user account']],
     [account.expdt, ['expdt', 'Enter deactivative date of user account']],

@@ -20,7 +20,7 @@ import { accountData, AccountForm, accountOf, accountRefusal, emptyAccount } fro
 
 type Mode = 'SENDOTP' | 'COMPANY' | 'VIEW' | 'SAVE' | 'MODIFY';
 
-/** Where a company's accounts are made and changed. */
+/** Creates and changes the user accounts of companies, for the users who manage them. */
 @Component({
   selector: 'app-addusr',
   templateUrl: './addusr.page.html',
@@ -34,18 +34,18 @@ export class AddusrPage implements OnInit {
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
   private readonly key = new SaveKey();
-  /** A list that comes after its page was left must not open over the next one. */
+  /** Checked before a picker opens, since its list may arrive after the user has left the page. */
   private readonly life = inject(DestroyRef);
 
   protected readonly allowed = this.user.defusr === 'Y';
-  /** Until the one-time password is entered. */
+  /** True until the user has entered the one-time password, if the company requires one. */
   protected hideform = this.user.otpyn === 'Y';
   private companies: CompanyConnectionRow[] = [];
   protected company = '';
   private compConnStr = '';
   private compUsr = '';
   protected account = emptyAccount();
-  /** The name of the account that is changed; without one a new account is made. */
+  /** The name of the account that is being changed; empty while a new one is created. */
   private listed = '';
   protected busy = false;
 
@@ -125,7 +125,7 @@ export class AddusrPage implements OnInit {
     if (!this.companies.length) return this.compList();
     const picked = await this.pickers.company(this.companies);
     if (!picked?.USR) return;
-    // The account on the form belongs to the company before: here it would change its namesake.
+    // The shown account belongs to the previous company. Saved in this one, it would overwrite a user of the same name.
     if (this.btndisble && picked.USR !== this.company) {
       if (!(await this.agrees())) return;
       this.show(emptyAccount());
@@ -135,7 +135,7 @@ export class AddusrPage implements OnInit {
     this.compUsr = base64(picked.CONNUSR);
   }
 
-  /** The chosen company's own connection, in the place of the session's. */
+  /** The parameters that each request has in common, with the chosen company's connection instead of the user's own. */
   private ofCompany(mode: Mode): string {
     const connection = { CNSTR: this.compConnStr, USR: this.compUsr, IMGPATH: '', bgrp: '' };
     return filled(connection) + stamp() + filled({ LLUSR: this.user.varUsr, COMPNM: this.company, mode });
@@ -151,7 +151,7 @@ export class AddusrPage implements OnInit {
     if (!this.company) return refuse(this.user, ['company', 'Select Company']);
     const { company } = this;
     const answer = await answerOf(this.user, this.list(), this.srch);
-    // On a slow line another company was chosen: there, these accounts would change their namesakes.
+    // If the user has chosen another company meanwhile, such an account would overwrite a user of the same name there.
     if (!answer?.DATA?.length || company !== this.company || this.life.destroyed) return;
     const picked = await this.pickers.account(answer.DATA);
     if (!picked?.COMPANY || !(await this.agrees())) return;
@@ -191,7 +191,7 @@ export class AddusrPage implements OnInit {
     this.show(emptyAccount());
   };
 
-  /** Somebody may have closed the account meanwhile, or changed its rights. */
+  /** Loads the account again before it is saved: somebody else may have closed it or changed its rights. */
   private catchUp(): Promise<boolean> {
     return this.unsaved.catchUp(this.user, this.account, {
       request: this.list(),

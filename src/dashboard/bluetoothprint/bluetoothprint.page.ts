@@ -8,7 +8,7 @@ interface Printer {
   id: string;
 }
 
-/** Where a Bluetooth printer will be chosen. No printer is looked for yet, and nothing is printed. */
+/** A placeholder for the choice of a Bluetooth printer. It doesn't search for printers yet, and prints nothing. */
 @Component({
   selector: 'app-bluetoothprint',
   imports: [BarComponent, IconButtonComponent, IonContent],

@@ -37,7 +37,7 @@ import { SearchComponent } from './search/search.component';
 import { DashboardStart } from './start-up';
 import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
 
-/** The home of the field editions: the working day, and the way to every feature. */
+/** The start page of the field editions. It shows and marks the working day, and has a tile for each feature. */
 @Component({
   selector: 'app-dashboard',
   templateUrl: './dashboard.page.html',
@@ -84,11 +84,11 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
   protected imgpath = noPicture;
   protected showdt = '';
   protected showtm = '';
-  /** A tile leads away: the next ones wait until the page is left. */
+  /** True from the tap on a tile until the page is left, so that a second tap doesn't open another page. */
   private clicked_page = false;
 
   constructor() {
-    // The page may have stood open all night.
+    // The page may stay open overnight: on a new day it shows the new date and checks the working day again.
     onNewDay(() => isShown('dashboard') && void this.ionViewDidEnter());
   }
 
@@ -105,7 +105,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     this.clicked_page = false;
   }
 
-  // What stands on the page
+  // What the page shows
 
   protected get title(): string {
     return titleOf(this.user);
@@ -123,7 +123,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     return tilesOf(this.user, this.user.filter_gentbl('DASHBOARD BUTTONS'));
   }
 
-  /** What stands out: the day's start, then the work itself, and while a visit is known to be open, its end. */
+  /** The code of the highlighted tile: attendance until the day begins, check-out during a visit, else the first. */
   protected get nextStep(): string {
     if (this.user.app_type !== 'TASK' && this.day.attendancetime === 'MARK') return 'attendance';
     return openParties(this.user).length ? 'checkout' : this.tiles[0].code;
@@ -154,7 +154,7 @@ export class DashboardPage implements ViewDidEnter, ViewWillLeave {
     }
     if (this.clicked_page) return;
     this.clicked_page = true;
-    // Where nothing opened, the tiles stay alive.
+    // If no page was opened, the tiles have to react to taps again.
     this.clicked_page = await this.codes.callpg(code).catch(() => false);
   }
 

@@ -11,7 +11,7 @@ import { DayMarks } from './day-marks';
 import { DayState } from './day-state';
 import { DashboardStart } from './start-up';
 
-it('without a network a tap counts also at the moment when the day is read anew', async () => {
+it('opens Sync Data once on an offline tap, also while the day reloads', async () => {
   const day = { provide: WorkingDay, useExisting: DayState };
   const unused = [DashboardStart, Overlays].map(provide => ({ provide, useValue: {} }));
   const providers = [DayMarks, DayState, day, unused, DayEnd, MarkDay, PartyPosition, provideHttpClient()];

@@ -15,7 +15,7 @@ import { LeaveDatesResult } from '../../shared/popover/dates/leave-dates.compone
 import { DayState } from './day-state';
 import { DashboardStart } from './start-up';
 
-/** What a user marks of a day from the dashboard: its start, its end, or a leave. */
+/** Marks the start or the end of the working day, or a leave, from the dashboard. */
 @Injectable()
 export class DayMarks {
   private readonly user = inject(UserService);
@@ -33,7 +33,7 @@ export class DayMarks {
     this.dayEnd.leavesFormsToPages = true;
   }
 
-  /** A mark is on its way. */
+  /** True while a mark is being saved. */
   get disable_save(): boolean {
     return this.saving || this.dayEnd.saving;
   }
@@ -42,34 +42,34 @@ export class DayMarks {
     return this.user.live_offline === 'LIVE';
   }
 
-  /** A tap on the Attendance tile. */
+  /** Handles a tap on the Attendance tile. */
   async attendance(): Promise<void> {
     const isHere = staysHere();
-    // A desktop or a laptop that slept may have shown the page all night; and what only failed may work now.
+    // The state may be from yesterday, if a computer slept overnight, or unknown, since the last check failed.
     const isOld = this.day.isOutdated || this.day.unknown;
-    // Without a network a check is over before anybody sees that the tile waits: a tap must not get lost in it.
+    // For offline users, a check ends before they see that the tile is busy. So their tap waits for a new one.
     if (this.day.startday_detail ? !this.live : isOld) await this.day.checkattd();
-    // The question would lie over another page.
+    // The user has opened another page meanwhile, which the question would cover.
     if (!isHere()) return;
     const { attendancetime, att_error_msg, out_attendancetime, resume_time, startday_detail, begun } = this.day;
     if (resume_time || startday_detail || this.disable_save) return;
     if (attendancetime === 'Wait..') {
       return this.live ? this.user.showtoast('Please wait for a moment...') : this.leadToSync('Please Sync Data...');
     }
-    // Why the service wasn't reached is said already.
+    // The user has already been told that the server couldn't be reached.
     if (this.day.unknown) return;
     if (attendancetime === 'ERROR') return this.user.showtoast(att_error_msg || 'Please do Reload Settings');
     const choice = await askDay(this.user, { begun: begun ? attendancetime : '', ended: out_attendancetime });
     if (choice === 'START') await this.mark('ATTENDANCE');
     if (choice === 'LEAVE') await this.selectleavedate();
     if (choice === 'END') {
-      // The next start is another one, also on the same day.
+      // The next start of a day is a new record, even on the same date.
       this.marks.key.renew();
       await this.dayEnd.end();
     }
   }
 
-  /** Whoever is new here doesn't know yet where that is done. */
+  /** Opens the Sync Data page together with the message, since new users don't know where to synchronise. */
   async leadToSync(wish: string): Promise<void> {
     this.user.showtoast(wish);
     await this.nav.navigateForward('/syncdata');
@@ -89,12 +89,12 @@ export class DayMarks {
       if (!party) return;
       const form = this.formFor(action);
       if (form) {
-        // Whoever has gone on to another page meanwhile stays there.
+        // Don't navigate if the user has opened another page meanwhile.
         if (!isHere()) return this.user.showtoast('Your day has not begun yet. Please mark its start again.');
         this.user.ATTENDANCE_DASH = 'Y';
         return void (await this.nav.navigateForward(form));
       }
-      // Who is ill marks a leave from home.
+      // A leave may be marked from home, for example by someone who is ill.
       const tooFar = () => (action === 'ATTENDANCE' ? this.tooFar(party) : '');
       await this.place.bringUpToDate(() => !!tooFar());
       const refusal = tooFar() || this.nowhere();
@@ -110,7 +110,8 @@ export class DayMarks {
       return this.marks.base(action, async () => {
         const name = baseName(this.user, action);
         if (!name) return this.marks.standIn();
-        // The company has named the place from which distances count. With a network all was just loaded anew.
+        // The base party is set but missing in the list, and no other party may replace it, since distances are
+        // measured from it. Except for offline users, the list was just reloaded, so only an administrator can help.
         const advice = this.live ? 'ask your administrator to add it' : 'Reload Settings';
         return void this.user.showtoast(`The party ${name} is missing. Please ${advice}.`);
       });
@@ -121,8 +122,8 @@ export class DayMarks {
   }
 
   /**
-   * The check-in page asks for a meter, and with a network for a photo or the transport. It knows only the start of a
-   * day, which a leave must not become.
+   * Returns the page on which the start of the day has to be marked, if it needs a meter reading or, except for offline
+   * users, a photo or the transport. Leaves aren't marked there, since these pages would save them as a day's start.
    */
   private formFor(action: DayAction): string {
     const { attendance_checkin_form, shwmeter, nomachine } = this.user;
@@ -140,7 +141,7 @@ export class DayMarks {
 
   private nowhere(): string {
     const { allowed_gpssave, allowed_withoutgps } = this.user;
-    // Who may work without a position has none to give.
+    // Users who may work without GPS need no position.
     const needed = allowed_gpssave === 'Y' && allowed_withoutgps !== 'Y';
     return needed && this.place.got_location !== 'YES' ? noLocation : '';
   }

@@ -3,18 +3,18 @@ import { getFormatDt, readDate, time12, two } from '../../platform/dates';
 import { AttendanceState } from '../../session/rows/attendance';
 import { WorkingDay } from '../../shared/attendance/working-day';
 
-/** So long nobody can mark the next thing: a second tap must not end a day that has just begun. */
+/** The milliseconds for which a mark disables the tile, so that a second tap doesn't end a day that has just begun. */
 const pause = 10_000;
 const hour = 3_600_000;
 
-/** The working day with the pause of its tile, and with the reason where it may not be marked. */
+/** The working day, with the pause after each mark and the reason why no day may be started. */
 @Injectable()
 export class DayState extends WorkingDay implements OnDestroy {
   protected override readonly unsynced = 'Wait..';
-  /** From the first moment on: a tap before the first answer isn't told to synchronise. */
+  /** True from the start: until the first check is done, a tap must not ask the user to synchronise. */
   override startday_detail = true;
   att_error_msg = '';
-  /** The end of the pause after a mark; empty when none runs. */
+  /** The time at which the pause after a mark ends; empty if there is none. */
   resume_time = '';
   private timer?: ReturnType<typeof setTimeout>;
 
@@ -32,7 +32,8 @@ export class DayState extends WorkingDay implements OnDestroy {
   private update_time(time: string): void {
     clearTimeout(this.timer);
     const told = readDate(`${getFormatDt(Date.now())} ${time}`).getTime();
-    // The service's clock may be ahead of the device's. Whoever works at night began last evening.
+    // The server's clock may be a little ahead. A time far ahead is from yesterday evening, when somebody who works at
+    // night began the day: then there is no pause.
     const marked = told - Date.now() > hour ? 0 : Math.min(told, Date.now());
     const end = new Date(marked + pause);
     const left = end.getTime() - Date.now();

@@ -10,10 +10,10 @@ import { PartyPosition } from '../../shared/party/party-position';
 import { VersionCheck } from '../../shared/login/version-check';
 import { DayState } from './day-state';
 
-/** What an installed app was built as. */
+/** The version with which the installed app was built. */
 const installed = { showverno: '16.11.23:1', apk_hardcversion: '4' };
 
-/** What the dashboard settles before its tiles lead anywhere. */
+/** Loads what the dashboard and its tiles need: settings, parties, position, the working day and the open visit. */
 @Injectable()
 export class DashboardStart {
   private readonly user = inject(UserService);
@@ -24,7 +24,7 @@ export class DashboardStart {
   private readonly place = inject(PartyPosition);
   private readonly current = inject(CurrentParty);
 
-  /** "SUCCESS" once the party master is there, be it empty: a new company has yet to add its first party. */
+  /** "SUCCESS" once the party master is on the device. It may be empty, since new companies have no parties yet. */
   checkpartycall: '' | 'SUCCESS' = '';
   private after_login_var = false;
   private partiesAsked = false;
@@ -37,7 +37,7 @@ export class DashboardStart {
         takeUntilDestroyed(),
       )
       .subscribe(() => (this.checkpartycall = 'SUCCESS'));
-    // The login may still bring its settings while this page opens.
+    // The page may open while the login is still loading the settings.
     this.user
       .getlogin_loadstatus()
       .pipe(takeUntilDestroyed())
@@ -48,7 +48,7 @@ export class DashboardStart {
       .subscribe(() => this.after_login_var && this.set_gentbl_dashboard());
   }
 
-  /** Runs at each entry: whoever comes back finds the day as it stands now. */
+  /** Called each time the page is entered, so that it shows the current state of the day. */
   async enter(): Promise<void> {
     const { user } = this;
     user.ATTENDANCE_DASH = 'N';
@@ -64,7 +64,7 @@ export class DashboardStart {
     if (!(await this.afterLogin.settle())) return;
     void this.place.getLocation();
     if (user.varUsr.toUpperCase() === 'KELDO') await this.forceDesktop();
-    // The settings that these bring start the rest.
+    // `loadoffline` publishes the stored settings, and the subscription above then calls `set_gentbl_dashboard`.
     if (user.live_offline !== 'LIVE' && (await this.storage.has('GENTBL'))) await this.afterLogin.loadoffline();
     else this.set_gentbl_dashboard();
     await this.version.getversion(installed);
@@ -79,7 +79,7 @@ export class DashboardStart {
     if (await this.storage.has('PARTYLIST')) this.checkpartycall = 'SUCCESS';
   }
 
-  /** The first tap that needs the parties asks for them. */
+  /** Loads the party list. Called when the user taps a tile that needs it. */
   readonly loadParties = async (): Promise<void> => {
     if (this.partiesAsked) return;
     this.partiesAsked = true;

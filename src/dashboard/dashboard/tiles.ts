@@ -3,11 +3,11 @@ import { UserService } from '../../session/user/user.service';
 import type { IconName } from '../../shared/controls/icons';
 
 export interface Tile {
-  /** The page code to which a tap leads; the day's attendance is marked on the dashboard itself. */
+  /** The code of the page that a tap opens. "attendance" opens none: the day is marked on the dashboard itself. */
   code: string;
   caption: string;
   icon: IconName;
-  /** What the company's settings call the tile. */
+  /** The tile's number in the company's settings, which can rename the tile. */
   id?: string;
   dimmed?: boolean;
 }
@@ -53,13 +53,13 @@ function allTiles(user: Settings): Tile[] {
   return [first, ...own, ...(sale_order === 'Y' ? [sale] : []), ...(marketing ? [messages] : [])];
 }
 
-/** The edition's tiles in their order, under the company's own names. */
+/** The tiles of the user's edition, with the names that the company has given them. */
 export function tilesOf(user: Settings, names: GentblRow[]): Tile[] {
   const named = (id?: string) => names.findLast(({ PRODISC }) => PRODISC && PRODISC === id)?.NAME;
   return allTiles(user).map(tile => ({ ...tile, caption: named(tile.id) ?? tile.caption }));
 }
 
-/** Some editions let everybody add a party, the others only who registers complaints. */
+/** In some editions all users may add a party, in the others only those who may register complaints. */
 export const mayAddParty = ({ app_type, complaint_allowed, nomachine }: Settings): boolean =>
   nomachine === 'N' && (['DORVIK', 'MARKETING', 'TASK', 'SUPERVISOR'].includes(app_type) || complaint_allowed === 'Y');
 

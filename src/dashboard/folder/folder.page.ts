@@ -5,7 +5,7 @@ import { BarComponent } from '../../shared/bar/bar.component';
 
 const noPicture = 'assets/imgs/no-image.png';
 
-/** Tries out the device's camera. */
+/** A test page for the device's camera. */
 @Component({
   selector: 'app-folder',
   imports: [BarComponent, IonContent],
@@ -38,7 +38,7 @@ const noPicture = 'assets/imgs/no-image.png';
 })
 export class FolderPage {
   protected readonly folder = inject(ActivatedRoute).snapshot.paramMap.get('id') ?? '';
-  /** 0 while a photo is taken, 1 after one, 2 when the camera gave none. */
+  /** 0 while the user takes a photo, 1 once there is one, 2 if the camera returned none. */
   protected image?: 0 | 1 | 2;
   protected show_image = noPicture;
 

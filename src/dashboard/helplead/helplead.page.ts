@@ -17,11 +17,11 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 interface Video {
   name: string;
   text: string;
-  /** Nothing where the address may not stand in a frame. */
+  /** Undefined if the stored text is no web address: others, such as `javascript:`, must not get into the frame. */
   address?: SafeResourceUrl;
 }
 
-/** Nothing for what is none. */
+/** The full address, or undefined if the text is no http(s) address. */
 function webAddress(text?: string | null): string | undefined {
   try {
     const { protocol, href } = new URL(text || 'none:', document.baseURI);
@@ -31,7 +31,7 @@ function webAddress(text?: string | null): string | undefined {
   }
 }
 
-/** Films that show how the app is used; who keeps the accounts adds them. */
+/** Videos that show how to use the app. Users who manage accounts can add new ones. */
 @Component({
   selector: 'app-helplead',
   templateUrl: './helplead.page.html',
@@ -46,7 +46,7 @@ export class HelpleadPage implements ViewWillEnter {
 
   protected readonly mayAdd = this.user.defusr === 'Y';
   protected segment: 'add' | 'video' = this.mayAdd ? 'add' : 'video';
-  /** The film that is being added. */
+  /** The form for a new video. */
   protected readonly film = { descp: '', link: '', type: '' };
   protected apptype_list: string[] = [];
   protected videos: Video[] = [];

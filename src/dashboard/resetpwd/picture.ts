@@ -1,4 +1,4 @@
-/** Data addresses up to this length are small enough as they are. */
+/** Pictures whose data URL is no longer than this stay as they are. */
 const small = 20_000;
 
 const read = (file: Blob): Promise<string> =>
@@ -9,7 +9,7 @@ const read = (file: Blob): Promise<string> =>
     reader.readAsDataURL(file);
   });
 
-/** A picture as a data address; a large one at a quarter of its width and height. Rejects what is no picture. */
+/** Returns the picture as a data URL, a large one with a quarter of its width and height. Rejects other files. */
 export async function compress(file: Blob): Promise<string> {
   const address = await read(file);
   const picture = new Image();

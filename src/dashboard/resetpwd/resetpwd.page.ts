@@ -18,11 +18,11 @@ import { compress } from './picture';
 
 type Segment = 'resetpwd' | 'editinfo' | 'changepwd';
 
-/** A field that was never filled comes as one of these texts. */
+/** Profile fields that were never filled may be stored as one of these texts. */
 const given = (value: unknown): string => (['null', 'undefined'].includes(`${value}`) ? '' : `${value}`);
 const isTaken = ({ STATUS }: StatusReply): boolean => !STATUS || STATUS.toLowerCase() === 'success';
 
-/** The user's own profile, picture and password; administrators set the password of others here, too. */
+/** Lets users change their profile, picture and password, and administrators also the passwords of others. */
 @Component({
   selector: 'app-resetpwd',
   templateUrl: './resetpwd.page.html',
@@ -35,10 +35,10 @@ export class ResetpwdPage implements OnInit {
   private readonly storage = inject(AppStorage);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
-  /** A list that comes after its page was left must not open over the next one. */
+  /** Checked before a picker opens, since its list may arrive after the user has left the page. */
   private readonly life = inject(DestroyRef);
 
-  /** Opened from the login page, by a user who can't get in. */
+  /** Whether the page was opened from the login page, by a user who has forgotten the password. */
   protected readonly forgotten = this.user.passwordopen === 'LOGIN';
   protected segment: Segment = 'resetpwd';
   protected username = '';
@@ -63,7 +63,7 @@ export class ResetpwdPage implements OnInit {
   ].map(([code, label]) => [code as Segment, label]);
 
   async ngOnInit(): Promise<void> {
-    // Without a login there is nothing to read.
+    // Before the login, there is no profile to load.
     if (this.forgotten) return;
     void this.getusers();
     this.imgpath = await userPicture(this.storage, this.user.varUsr);
@@ -116,10 +116,10 @@ export class ResetpwdPage implements OnInit {
       return ['username', 'Please Enter Username'];
     }
     if (!this.newpwd) return ['newpwd', 'Please Enter New Password'];
-    // A phone puts one behind a suggested word, and nobody types it again at the login.
+    // Phone keyboards add a blank after a suggested word, which nobody would type at the login.
     if (this.newpwd !== this.newpwd.trim()) return ['newpwd', 'A password can not begin or end with a space.'];
     if (!this.confpwd) return ['confpwd', 'Please Confirm Password'];
-    // A login ignores the case as well.
+    // The login ignores upper and lower case, too.
     const same = this.newpwd.toUpperCase() === this.confpwd.toUpperCase();
     return same ? undefined : ['confpwd', 'Password Mismatch.'];
   }
@@ -138,14 +138,14 @@ export class ResetpwdPage implements OnInit {
     this.disable_save = false;
     if (!answer) return;
     if (answer.MESSAGE) this.user.showtoast(answer.MESSAGE);
-    // On a slow line the next password may stand there by now.
+    // On a slow connection, the user may already be typing the next password.
     if (this.username === username) this.username = '';
     if (this.newpwd === newpwd) this.newpwd = '';
     if (this.confpwd === confpwd) this.confpwd = '';
     if (isTaken(answer) && usernm === this.user.varUsr && type === 'password') await this.remember(pwd.toUpperCase());
   };
 
-  /** The app logs in by itself when its settings are loaded again: from now on with the new password. */
+  /** Stores the new password on the device, since the app logs in with it by itself when it reloads the settings. */
   private async remember(pwdnew: string): Promise<void> {
     const [login] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (login) await this.storage.set('login', [{ ...login, pwd: this.user.encrdr(pwdnew), pwdnew }]);
@@ -156,7 +156,7 @@ export class ResetpwdPage implements OnInit {
   protected readonly saveinfo = async (): Promise<void> => {
     if (this.disable_save_info) return;
     this.disable_save_info = true;
-    // What is typed while it is on its way isn't stored yet.
+    // A copy: whatever the user types while the request is running isn't saved yet.
     const sent = (await this.catchUp()) && { ...this.profile };
     const answer = sent && (await this.sendInfo(sent));
     this.disable_save_info = false;
@@ -170,7 +170,10 @@ export class ResetpwdPage implements OnInit {
     await this.storage.set('logininfo', [row, ...others]);
   };
 
-  /** Administrators keep phones and mails, too. Who works in another edition's company has a namesake there. */
+  /**
+   * Loads phone and mail address again before a save, since administrators may have changed them. In another edition's
+   * company this is skipped, since the user of that name there is somebody else.
+   */
   private async catchUp(): Promise<boolean> {
     const { real_app_type, app_type, varUsr } = this.user;
     if (real_app_type === 'OPTION' && app_type !== 'OPTION') return true;
@@ -192,7 +195,7 @@ export class ResetpwdPage implements OnInit {
 
   protected async onFileChoose(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
-    // The same file can be chosen again.
+    // Without this, the browser would ignore a second choice of the same file.
     chooser.value = '';
     if (!file || this.uploading) return;
     const picture = await compress(file).catch(() => undefined);

@@ -11,14 +11,14 @@ import { LeftForms } from '../../shared/form/left-forms.service';
 import { Campaign } from './campaign';
 import { documentParts } from './document-parts';
 
-// The second was saved with its country's code, the third belongs to the first one's owner.
+// The second number was saved with its country code. The third party has the first one's number.
 const parties = ['9811000001', '919811000002', '98110 00001 / 98110 00003', 'NA'].map((PHONE, i) => ({
   PARTY: `Party ${i + 1}`,
   PHONE,
   PGRP: 'VIP',
 }));
 
-/** Another start of the app, while the first one stands still. */
+/** Starts the app a second time, while the first one is suspended. */
 const startAnew = (): Campaign =>
   Injector.create({ providers: [ThisTab, LeftForms, Campaign], parent: TestBed.inject(Injector) }).get(Campaign);
 
@@ -53,7 +53,7 @@ describe('a campaign', () => {
     await vi.advanceTimersByTimeAsync(119_000);
     expect(sent).toEqual(['919811000001']);
     expect(campaign.rows.map(({ TIMESLOT }) => !!TIMESLOT)).toEqual([true, false, true, false]);
-    // Who looks through the group meanwhile may take it out and in again.
+    // The user may untick and tick the whole group again while the messages are being sent.
     for (const chosen of [false, true]) campaign.selAll(chosen);
     await vi.advanceTimersByTimeAsync(2000);
     expect(sent).toEqual(['919811000001', '919811000002']);
@@ -62,15 +62,15 @@ describe('a campaign', () => {
     expect([campaign.sendbtn, campaign.fnlarr.length]).toEqual([false, 0]);
   });
 
-  it('writes to each number under the group in which it was ticked', async () => {
+  it('sends each number with the group in which it was ticked', async () => {
     const { campaign, user } = newCampaign();
     const asked = vi.spyOn(user, 'callMktWhtsapp');
     campaign.selRange('1', '1');
     campaign.showGroup({ GRP: 'DLR', HEADING: 'Dealers', BHEAD: 'Y' }, parties);
-    // Who ticked the wrong group finds there whom he has chosen.
+    // A user who ticked parties in the wrong group still finds them ticked there.
     campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
     expect(campaign.rows.map(({ SNDCHK }) => SNDCHK)).toEqual([true, false, true, false]);
-    // The first one's number is gone with it.
+    // This also unticks the first party, which has the same number.
     campaign.createArr(campaign.rows[2], false);
     expect([campaign.fnlarr.length, campaign.rows.some(({ SNDCHK }) => SNDCHK)]).toEqual([0, false]);
     campaign.selRange('1', '1');
@@ -80,7 +80,7 @@ describe('a campaign', () => {
     expect(JSON.parse(String(asked.mock.calls[0][0]['data']))).toMatchObject({ group: 'VIP', chk: 'PHONE' });
   });
 
-  it('ends with the login of its user, and with his work for that company', async () => {
+  it('stops when its user switches to another company', async () => {
     const { campaign, sent } = newCampaign();
     const storage = TestBed.inject(AppStorage);
     vi.spyOn(storage, 'check').mockResolvedValue();
@@ -89,7 +89,7 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(1000);
     storage.owner = 'other/RAVI';
-    // The next company's own one keeps its distance.
+    // The campaign that is then started for the next company keeps its own pause between the numbers.
     campaign.open();
     campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
     Object.assign(campaign, { itemname: 'Oil', send_path: '/help/imgs/items/502.svg' });
@@ -100,7 +100,7 @@ describe('a campaign', () => {
     storage.owner = 'third/RAVI';
     campaign.open();
     storage.owner = 'other/RAVI';
-    // Back within the two minutes, he chooses for another message.
+    // Back within the two minutes, the user ticks parties for another message, which the old run must not send.
     campaign.showGroup({ GRP: 'VIP', HEADING: 'Key customers' }, parties);
     Object.assign(campaign, { itemname: 'Oil', send_path: '/help/imgs/items/502.svg' });
     campaign.selAll(true);
@@ -123,7 +123,7 @@ describe('a campaign', () => {
     expect(sent).toEqual(['919811000002']);
   });
 
-  it('writes again to the last number where that failed', async () => {
+  it('retries the last number if its message failed', async () => {
     const { campaign, user, sent } = newCampaign();
     const works = user.callMktWhtsapp;
     user.callMktWhtsapp = fields => (fields.whatsapp_nos.endsWith('2') ? throwError(() => new Error()) : works(fields));
@@ -131,7 +131,7 @@ describe('a campaign', () => {
     void campaign.sendOneByOne();
     await vi.advanceTimersByTimeAsync(121_000);
     expect([sent.length, campaign.sendbtn, campaign.mayBeLeft]).toEqual([1, false, 'ask']);
-    // Its user was elsewhere, and comes back to its page.
+    // The user was on another page and comes back to this one.
     campaign.open();
     user.callMktWhtsapp = works;
     void campaign.sendOneByOne();
@@ -139,7 +139,7 @@ describe('a campaign', () => {
     expect(sent).toEqual(['919811000001', '919811000002']);
   });
 
-  it('loses and doubles nobody who is taken out while his message is on its way', async () => {
+  it('neither skips nor repeats a number deselected while its message is sent', async () => {
     const { campaign, user, sent } = newCampaign();
     const works = user.callMktWhtsapp;
     const answer = new Subject<{ STATUS: string }>();
@@ -163,7 +163,7 @@ describe('a campaign', () => {
     expect(campaign.sendbtn).toBe(false);
   });
 
-  it('that the phone closed goes on behind the last number it may have reached, and only there', async () => {
+  it('resumes after the last number tried when the app was closed, but not in a second tab', async () => {
     vi.useRealTimers();
     const { campaign, user, sent } = newCampaign();
     const waits = (): Promise<void> => inTurn(async () => undefined);
@@ -191,7 +191,7 @@ describe('a campaign', () => {
     expect(sent).toEqual(['919811000002']);
     await waits();
     expect(await user.storage.get('PHOTO_TRIPS')).toEqual([]);
-    // The first start still waits for its answer, and every test file would find a campaign that runs.
+    // The first campaign still waits for its response, and would seem to run in all test files: they share a process.
     campaign.sendbtn = false;
   });
 });
@@ -199,6 +199,6 @@ describe('a campaign', () => {
 it.each([
   ['https://a.example/p1/p2/p3/rice%205.png', 'https://a.example/p1/p2/', 'p3/', 'rice 5.png'],
   ['/tesmar/imgs/items/5.png', `${location.origin}/tesmar/imgs/`, 'items/', '5.png'],
-])('%s is sent in parts', (address, uploadpath, uploadpdf, filenm) =>
+])('splits %s into path and file name', (address, uploadpath, uploadpdf, filenm) =>
   expect(documentParts(address)).toEqual({ uploadpath, uploadpdf, filenm }),
 );

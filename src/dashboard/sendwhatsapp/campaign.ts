@@ -15,43 +15,43 @@ import { LeftForms } from '../../shared/form/left-forms.service';
 import { refuse, Refusal } from '../../shared/form/refuse';
 import { documentParts } from './document-parts';
 
-/** The messenger blocks who writes to many people at once. */
+/** The pause between two numbers, in milliseconds. WhatsApp blocks senders who write to many people at once. */
 const spacing = 120_000;
 const page = 'sendwhatsapp';
 const interrupted = 'This message was interrupted. Send it to go on.';
 const pause = (milliseconds: number) => new Promise(done => setTimeout(done, milliseconds));
 
-/** A party of the shown group. */
+/** A party in the list of the shown group. */
 export interface Recipient {
   party: PartyRow;
-  /** What the group writes to: several parties may have one number. */
+  /** The number or WhatsApp group to which the message goes. Several parties may share a number. */
   to: string;
-  /** Ticked. */
+  /** Whether the party is ticked. */
   SNDCHK: boolean;
-  /** When its number was written to. */
+  /** The time at which the message was sent to this party; empty before that. */
   TIMESLOT: string;
 }
 
-/** A number to write to, under the group in which it was ticked. */
+/** An address to which the message goes, with the group in which it was ticked. */
 interface Chosen {
-  /** With the country's code, or the id of the party's own group. */
+  /** The phone number with its country code, or the id of the party's WhatsApp group. */
   to: string;
   party: PartyRow;
   group?: MessageGroup;
 }
-/** Some groups are written to by their id, the others by each party's phone. */
+/** Whether the parties get the message on their phones. Otherwise, it goes to each party's WhatsApp group. */
 const byPhone = (group?: MessageGroup): boolean => group?.BHEAD !== 'Y';
 
-/** Without a sign before the country's code, which some parties' numbers have already. */
+/** The number with its country code, but without the plus sign. Some are already stored with the code. */
 const withCountry = (phone: unknown): string => dialled(phone).slice(1);
 
-/** Shops may share a phone, written in different ways, and yet have a group each. */
+/** Where the message to a party goes. Shops may share a phone, and yet have a WhatsApp group each. */
 const addressOf = ({ PHONE, MKTMGR }: PartyRow, group?: MessageGroup): string =>
   (!byPhone(group) && PHONE && MKTMGR) || withCountry(PHONE);
 
 /**
- * One message for many parties, a number every two minutes. It goes on while its user works on other pages, until the
- * logout; whoever comes back finds it as it stands.
+ * Sends one message to many parties, a number every two minutes. This continues while the user works on other pages,
+ * until they log out. When they come back, the page shows how far it has got.
  */
 @Injectable({ providedIn: 'root' })
 export class Campaign {
@@ -64,22 +64,22 @@ export class Campaign {
   msg = '';
   group?: MessageGroup;
   rows: Recipient[] = [];
-  /** Whom to write to, in the order of choosing, each number once. */
+  /** The addresses to which the message goes, in the order in which they were ticked, each one once. */
   fnlarr: Chosen[] = [];
-  /** How many of them were written to. */
+  /** The place in `fnlarr` of the next address. */
   private index = 0;
-  /** Who has the message: taken out and ticked again, he doesn't get it twice. */
+  /** The addresses that have got the message. If one is unticked and ticked again, it doesn't get it twice. */
   private reached: string[] = [];
-  /** True while numbers are written to. */
+  /** True while messages are being sent. */
   sendbtn = false;
   shwtimeSlot = false;
-  /** Its user, in the company for which he sends it. */
+  /** The user and company for which the campaign runs, as `AppStorage.owner` has them. */
   private owner = '';
-  /** The run that goes on. One of an earlier login may still wait for its next number. */
+  /** Identifies the current run. An earlier one may still wait for its next number, for example after a new login. */
   private latest?: symbol;
 
   constructor() {
-    // It needs no page of its own, but the app.
+    // The campaign runs on without its page, but not without the app, so the browser asks before a reload.
     askBeforeUnload(() => this.isRunning);
   }
 
@@ -87,42 +87,42 @@ export class Campaign {
     return this.sendbtn && this.owner === this.storage.owner;
   }
 
-  /** A page that opens takes over a campaign that runs, or that failed while its user was elsewhere, or begins a new one. */
+  /** Called when the page opens. Keeps a campaign that is running, or that failed while the user was elsewhere. */
   open(): void {
     if (!this.sendbtn && this.isBegun && this.owner === this.storage.owner) return this.user.showtoast(interrupted);
     this.close();
     if (!this.isRunning) void this.goOn();
   }
 
-  /** A page that ends takes with it what doesn't run. */
+  /** Called when the page closes. Clears the campaign, unless it is running. */
   close(): void {
     if (this.isRunning) return;
     this.sendbtn = false;
-    // That of an earlier login must not go on with what is chosen next.
+    // Stops the run of an earlier login, which would otherwise continue with the next campaign's numbers.
     this.latest = undefined;
     this.refresh();
   }
 
-  /** A phone closes the app, and the campaign with it: whom it has reached must not be written to again. */
+  /** Restores a campaign that ended when the phone closed the app. Numbers that were reached get no second message. */
   private async goOn(): Promise<void> {
     const left = await this.leftForms.back(page, () => this.mayBeLeft !== true);
     if (!left) return;
     Object.assign(this, left.form);
-    // Devices may still hold one without the addresses: nobody could be taken out of it.
+    // Campaigns that were stored by earlier releases lack the addresses, without which no party could be unticked.
     for (const row of this.rows) row.to ??= addressOf(row.party, this.group);
     this.shwtimeSlot = true;
     this.keep();
     this.user.showtoast(interrupted);
   }
 
-  /** Between its first number and its last one, a campaign outlives the app. */
+  /** Stores the campaign after its first number and until its last one, in case the phone closes the app. */
   private keep(): void {
     const { itemname, send_path, msg, group, rows, fnlarr, index, reached } = this;
     const kept = { itemname, send_path, msg, group, rows, fnlarr, index, reached };
     this.leftForms.keep(page, this.isBegun ? kept : undefined, true);
   }
 
-  /** Some numbers were written to, and others not yet. */
+  /** Whether the message was sent to some of the numbers, but not yet to all. */
   private get isBegun(): boolean {
     return this.index > 0 && this.index < this.fnlarr.length;
   }
@@ -131,7 +131,7 @@ export class Campaign {
     return byPhone(this.group);
   }
 
-  /** What would be lost with the page. A campaign that runs goes on without it. */
+  /** Whether the page may be left without losing anything. A running campaign continues without it. */
   get mayBeLeft(): MayBeLeft {
     return this.sendbtn || !(this.itemname || this.msg || this.fnlarr.length) || 'ask';
   }
@@ -141,7 +141,7 @@ export class Campaign {
   showGroup(group: MessageGroup, parties: readonly PartyRow[]): void {
     this.group = group;
     this.shwtimeSlot = false;
-    // Who is chosen stays so while another group is shown, and can be found here again.
+    // Ticked parties stay chosen while another group is shown, so their ticks are restored here.
     const chosen = new Set(this.fnlarr.map(({ to }) => to));
     this.rows = parties
       .filter(({ PGRP }) => PGRP === group.GRP)
@@ -165,7 +165,7 @@ export class Campaign {
     for (const row of this.rows) this.createArr(row, chosen);
   }
 
-  /** Chooses the rows from one number to another, both counted from 1. */
+  /** Ticks the rows from one number to another, both counted from 1. */
   selRange(from: string, to: string): void {
     this.rows.forEach((row, i) => {
       if (i + 1 >= Number(from) && i + 1 <= Number(to)) this.createArr(row, true);
@@ -174,7 +174,7 @@ export class Campaign {
 
   // WhatsApp
 
-  /** A group that is chosen isn't to blame. */
+  /** Marks the group's field only if no group is chosen; otherwise the user has to tick parties. */
   private get nobody(): Refusal {
     return [this.group ? '' : 'group', 'Select phone numbers'];
   }
@@ -205,12 +205,13 @@ export class Campaign {
       const refusal = this.refusal();
       if (refusal) return this.user.showtoast(refusal[1]);
       const next = this.fnlarr[this.index++];
-      // Who was taken out and ticked again while his message was on its way has it.
+      // This address was unticked and ticked again while its message was being sent, so it has already got it.
       if (this.reached.includes(next.to)) continue;
-      // Its answer may be lost with the app, and it must not be written to twice.
+      // Stored before the request: if the phone closes the app now, this number must not get the message twice.
       this.keep();
       const sent = await this.sndWhtsapp(next);
-      // After the last number there is no next one to go on with. It may have been taken out meanwhile.
+      // After a failure, the next Send continues with the following number. There is none after the last one, so that
+      // is sent again, unless it was unticked meanwhile.
       if (!sent && this.fnlarr.at(-1) === next) this.index--;
       if (isOver()) return;
       this.keep();

@@ -41,7 +41,7 @@ export class SendwhatsappPage implements OnInit {
   protected readonly campaign = inject(Campaign);
   private readonly parties = inject(PartyMaster);
   private readonly pickers = inject(Pickers);
-  /** A list that comes after its page was left must not open over the next one. */
+  /** Checked before a picker opens, since its list may arrive after the user has left the page. */
   private readonly life = inject(DestroyRef);
 
   private groups?: MessageGroup[];
@@ -85,7 +85,7 @@ export class SendwhatsappPage implements OnInit {
   protected async callGrpList(): Promise<void> {
     if (!this.groups) await this.listPgrp();
     await this.loadParties();
-    // Without them every group would seem empty.
+    // Without the party list, every group would seem empty.
     if (!this.groups || !(await this.user.storage.has('PARTYLIST')) || this.life.destroyed) return;
     const picked = await this.pickers.row<MessageGroup>('PGRP', this.groups as unknown as AnyRow[]);
     if (picked) this.campaign.showGroup(picked, (await this.parties.read()).rows);

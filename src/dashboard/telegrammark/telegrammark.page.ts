@@ -18,7 +18,7 @@ const nameOf = ({ SUB }: TelegramGroup, USR: string): string => `${SUB}/${USR}`;
 const ticksOf = (groups: TelegramGroup[]): Ticks =>
   Object.fromEntries(groups.flatMap(group => group.USER_S.map(({ USR, STATUSTF }) => [nameOf(group, USR), STATUSTF])));
 
-/** Whose work each leader hears of by messenger. */
+/** Lets administrators choose whose visits each leader is notified of by Telegram. */
 @Component({
   selector: 'app-telegrammark',
   templateUrl: './telegrammark.page.html',
@@ -68,7 +68,7 @@ export class TelegrammarkPage implements OnInit {
     this.user.showtoast('Saved Successfully.');
   };
 
-  /** The whole list goes out, with the marks that others have set meanwhile. */
+  /** A save sends the whole list, so this first adds the marks that others have set meanwhile. */
   private async catchUp(): Promise<boolean> {
     const ticks = ticksOf(this.telegram_usr);
     let groups: TelegramGroup[] = [];
@@ -76,7 +76,7 @@ export class TelegrammarkPage implements OnInit {
       request: this.list(),
       again: this.save,
       read: ({ DATA }) => {
-        // A tick that was set while the list was asked for belongs to the Save.
+        // The user may have ticked more names while the list was being loaded. They are saved, too.
         Object.assign(ticks, ticksOf(this.telegram_usr));
         return ticksOf((groups = DATA ?? []));
       },

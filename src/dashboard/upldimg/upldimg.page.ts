@@ -23,7 +23,7 @@ import { UnsavedForm } from '../../shared/form/unsaved-form';
 
 type Kind = 'PRD' | 'CTG';
 
-/** Gives a product or a category its picture: first the file is stored, then its address is recorded. */
+/** Sets the picture of a product or a category: uploads the file first, then saves its address. */
 @Component({
   selector: 'app-upldimg',
   templateUrl: './upldimg.page.html',
@@ -36,7 +36,7 @@ export class UpldimgPage implements ViewWillEnter {
   private readonly items = inject(ItemMaster);
   private readonly pickers = inject(Pickers);
   private readonly unsaved = inject(UnsavedForm);
-  /** A list that comes after its page was left must not open over the next one. */
+  /** Checked before a picker opens, since its list may arrive after the user has left the page. */
   private readonly life = inject(DestroyRef);
 
   protected readonly kinds: [Kind, string][] = [
@@ -45,9 +45,9 @@ export class UpldimgPage implements ViewWillEnter {
   ];
   protected seltype: Kind = 'PRD';
   protected selitem = '';
-  /** Of the product in the form: "" for a category, and while none is chosen. */
+  /** The code of the chosen product; "" for a category, or if no product is chosen. */
   private code = '';
-  /** The address to record. */
+  /** The picture's address, which Save stores. */
   protected img = '';
   protected rndmno = '';
   protected busy = false;
@@ -76,7 +76,7 @@ export class UpldimgPage implements ViewWillEnter {
     else if (answer?.STATUS) this.user.showtoast(answer.MESSAGE ?? '');
   };
 
-  /** Some editions don't load the products at the login; a name may be typed before they come. */
+  /** Some editions don't load the products at the login. A name that was typed before they arrive is looked up then. */
   private readonly loadProducts = async (): Promise<void> => {
     if (this.items.items.length || !(await answerOf(this.user, this.items.read(), this.loadProducts))) return;
     if (this.seltype === 'PRD' && !this.code) this.typed();
@@ -107,7 +107,7 @@ export class UpldimgPage implements ViewWillEnter {
     if (picked) this.begin(picked.CTG, picked.IMG);
   }
 
-  /** Another name is another product: the photo must not go to the one that was picked. */
+  /** Looks up the typed name, since the picture must not be saved for the product that was picked before. */
   protected typed(): void {
     const name = this.selitem.trim();
     const item = this.seltype === 'PRD' ? this.items.items.find(({ NAME }) => NAME === name) : undefined;
@@ -125,13 +125,13 @@ export class UpldimgPage implements ViewWillEnter {
   private show(picture: string): void {
     forgive();
     this.img = picture;
-    // A new picture may lie under the old one's address.
+    // A new picture may have the same address as the old one, which the browser would show from its cache.
     this.rndmno = `?${Date.now()}`;
   }
 
   // Storing
 
-  /** Who has picked something else on a slow line must not give it this picture, nor lose it. */
+  /** Whether the form still shows this entry. Another one must neither get its picture nor be cleared by its save. */
   private isChosen = (kind: Kind, name: string): boolean => this.seltype === kind && this.selitem === name;
 
   protected async upload(chooser: HTMLInputElement): Promise<void> {
@@ -142,7 +142,7 @@ export class UpldimgPage implements ViewWillEnter {
       chooser.value = '';
       return isNamed ? this.user.showtoast(noPictureFolder) : refuse(this.user, ['selitem', 'Enter Name.']);
     }
-    // The whole name of a category: others may begin with the same word.
+    // The whole name of a category, since others may begin with the same word.
     const altcode = pictureName(this.seltype === 'PRD' ? this.code : this.selitem.trim().replace(/\s+/g, '_'));
     this.busy = true;
     const { seltype, selitem: prod_name } = this;

@@ -9,7 +9,7 @@ const rows: MarkedUserRow[] = [
   { USR: 'GUEST', AGENT_DEALER: 'OTHER', MARKSUBADMIN: 'N' },
 ];
 
-it('a list with one changed cell goes out as it is stored otherwise', () => {
+it('saves one changed cell and keeps the rest as stored', () => {
   const [unsaved, shown] = [new UnsavedForm(), rows.map(row => ({ ...row }))];
   unsaved.begin(cellsOf(shown));
   shown[2].EXPTYP = 'T';
@@ -19,12 +19,12 @@ it('a list with one changed cell goes out as it is stored otherwise', () => {
   expect(withCells(stored, cells)).toEqual(stored.map((row, i) => (i === 2 ? { ...row, EXPTYP: 'T' } : row)));
 });
 
-it('marked users lead; all but administrators and sub-admins can be led', () => {
+it('marked users can lead; all but administrators and sub-admins can be led', () => {
   expect(leadersOf(rows).map(({ NAME }) => NAME)).toEqual(['LEELA', 'MEENA']);
   expect(usersOf(rows).map(({ NAME }) => NAME)).toEqual(['MEENA', 'GUEST']);
 });
 
-it('marks are saved as the boxes stand', () => {
+it('saves the marks as ticked', () => {
   expect(savedMarks(rows).map(row => [row.MARKSUBADMIN, row.EXPTYP, row.OTHREG])).toEqual([
     ['N', '', ''],
     ['Y', '', ''],
@@ -33,7 +33,7 @@ it('marks are saved as the boxes stand', () => {
   ]);
 });
 
-it('a mapping row knows each of its users, and those who are to go', () => {
+it("lists a mapping's users, and marks unticked ones for removal", () => {
   const { USERS_NEW } = withUsers({ NAME: 'MEENA', PRODISC: 'AMIT,SUNIL' });
   USERS_NEW[0].MARKUSERTF = false;
   expect(ticked(USERS_NEW).map(({ USER, MARKUSERYN }) => USER + MARKUSERYN)).toEqual(['AMITN', 'SUNILY']);

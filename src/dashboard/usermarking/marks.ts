@@ -1,16 +1,16 @@
 import { MappedUser, MappingRow, MarkedUserRow } from '../../session/rows/dashboard';
 
-/** The table as one form: each cell is a field, so that a Save changes only the cells that its user has changed. */
+/** Turns the table into a form with a field for each cell, so that a save changes only the cells that were edited. */
 export const cellsOf = (rows: MarkedUserRow[]): Record<string, unknown> =>
   Object.fromEntries(
     rows.flatMap(row => Object.entries(row).map(([column, value]) => [`${row.USR}/${column}`, value])),
   );
 
-/** The rows with what stands in the cells. */
+/** The rows with the values of these cells. */
 export const withCells = (rows: MarkedUserRow[], cells: Record<string, unknown>): MarkedUserRow[] =>
   rows.map(row => Object.fromEntries(Object.keys(row).map(column => [column, cells[`${row.USR}/${column}`]])));
 
-/** The rows as they are saved: every field set, and the mark as the service writes it. */
+/** The rows as the server expects them: without missing fields, and with the tick as "Y" or "N". */
 export const savedMarks = (rows: MarkedUserRow[]): MarkedUserRow[] =>
   rows.map(row => ({
     ...row,
@@ -22,19 +22,19 @@ export const savedMarks = (rows: MarkedUserRow[]): MarkedUserRow[] =>
 
 const named = (row: MarkedUserRow): MarkedUserRow => ({ ...row, NAME: row.USR });
 
-/** Who can lead others, and who can be led. */
+/** The users who can lead others. `usersOf` returns those who can be led. */
 export const leadersOf = (rows: MarkedUserRow[]): MarkedUserRow[] =>
   rows.filter(({ MARKSUBADMIN }) => MARKSUBADMIN === 'Y').map(named);
 export const usersOf = (rows: MarkedUserRow[]): MarkedUserRow[] =>
   rows.filter(({ AGENT_DEALER }) => !['ADMIN', 'SUBADMIN'].includes(AGENT_DEALER ?? '')).map(named);
 
-/** A sub-admin's row with one entry for each user who is mapped. */
+/** Adds to a sub-admin's row an entry for each user who is mapped to them. */
 export function withUsers(row: MappingRow): MappingRow & { USERS_NEW: MappedUser[] } {
   const PRODISC = row.PRODISC ?? '';
   const names = PRODISC.split(',').filter(Boolean);
   return { ...row, PRODISC, USERS_NEW: names.map(USER => ({ USER, MARKUSERTF: true, MARKUSERYN: 'Y' })) };
 }
 
-/** Unticked users go when the row is saved. */
+/** Writes each tick as "Y" or "N". Saving the row removes the users with "N". */
 export const ticked = (users: MappedUser[]): MappedUser[] =>
   users.map(user => ({ ...user, MARKUSERYN: user.MARKUSERTF ? 'Y' : 'N' }));

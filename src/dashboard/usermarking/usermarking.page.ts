@@ -17,7 +17,7 @@ import { MappingComponent } from './mapping/mapping.component';
 import { MarkTableComponent } from './mark-table/mark-table.component';
 import { cellsOf, savedMarks, ticked, withCells, withUsers } from './marks';
 
-/** Who leads others, whom, and how everybody is told. */
+/** Lets administrators choose who leads whom, and where each user gets notices. */
 @Component({
   selector: 'app-usermarking',
   templateUrl: './usermarking.page.html',
@@ -43,7 +43,7 @@ export class UsermarkingPage implements OnInit {
   protected segment: 'subadmin' | 'user' = 'subadmin';
   protected rows: MarkedUserRow[] = [];
   protected mapped: MappingRow[] = [];
-  /** The table of the mapping, in the place of its form. */
+  /** Whether the table of the mapped users is shown in place of the form. */
   protected showgrid = false;
   /** The sub-admin whose users are being edited. */
   protected edited?: MappingRow & { USERS_NEW: MappedUser[] };
@@ -71,13 +71,13 @@ export class UsermarkingPage implements OnInit {
     if (segment === this.segment || !(await this.agrees())) return;
     this.segment = segment;
     if (segment === 'subadmin') return;
-    // What was given up must not be saved later.
+    // The user has discarded these changes, so they must not be saved later.
     if (this.mayBeLeft() !== true) this.show([]);
-    // What was marked a moment ago can be picked here.
+    // Loads the users again, so that those who were marked just now can be picked here.
     this.load();
   }
 
-  /** What was marked before a late list came stays. */
+  /** Shows a loaded list, together with the changes that the user made before it arrived. */
   private show(rows: MarkedUserRow[]): void {
     const cells = cellsOf(this.rows);
     this.unsaved.renew(cells, cellsOf(rows));
@@ -94,7 +94,7 @@ export class UsermarkingPage implements OnInit {
     const ask = ++this.asks;
     this.skeleton = true;
     const answer = await answerOf(this.user, this.list(), this.subadmin_usr);
-    // An older list doesn't know of the last save.
+    // An earlier request was answered late. Its list may lack the last save.
     if (ask !== this.asks) return;
     this.skeleton = false;
     if (answer?.STATUS === 'success') this.show(answer.DATA ?? []);
@@ -115,7 +115,7 @@ export class UsermarkingPage implements OnInit {
 
   private showMapping(rows: MappingRow[]): void {
     this.mapped = rows.map(withUsers);
-    // Others map and remove users, too. What is being removed here stays.
+    // Colleagues may have changed the mapping, so the open row is updated, unless the user is removing users from it.
     const { edited } = this;
     if (!edited || this.removesUsers) return;
     this.edit(rows.find(({ NAME }) => NAME === edited.NAME) ?? { NAME: edited.NAME, PRODISC: '' });
@@ -125,7 +125,7 @@ export class UsermarkingPage implements OnInit {
     if (this.busy) return;
     this.busy = true;
     const loading = await this.user.showLoading_msg('Please Wait..');
-    // What is typed while it is on its way isn't stored yet.
+    // A copy: whatever the user types while the request is running isn't saved yet.
     const sent = (await this.catchUp()) && cellsOf(this.rows);
     const answer = sent && (await this.sendMarks());
     await this.user.dismiss(loading);
@@ -134,11 +134,11 @@ export class UsermarkingPage implements OnInit {
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.user.showtoast('Saved Successfully.');
     this.unsaved.begin(sent);
-    // A number for messages may have moved with its phone.
+    // If a phone was changed, the server may have changed the WhatsApp number with it, so the list is loaded again.
     void this.subadmin_usr();
   };
 
-  /** The whole list goes out. Others keep phones and marks, too: only what was changed here may differ from theirs. */
+  /** A save sends the whole list, so this first adds what others have changed in it meanwhile. */
   private async catchUp(): Promise<boolean> {
     const cells = cellsOf(this.rows);
     let stored = this.rows;
@@ -206,7 +206,7 @@ export class UsermarkingPage implements OnInit {
     });
   }
 
-  /** Posted, since an address would leave the connection in the browser's history. */
+  /** Posted, since a link would leave the company's connection in the browser's history. */
   protected downloadexcel(): void {
     const common = Object.fromEntries(new URLSearchParams(this.user.getvarParam()));
     postForm(`${this.user.main_varUrl}gen_excel/user_detail.php`, { ...common, company: this.user.varComp });

@@ -36,7 +36,7 @@ function opened(agent_dealer: string) {
   return { entries, user, asked, answer };
 }
 
-it('asks for users, merchants and entries in turn, and narrows to the only one of a list', () => {
+it('loads users, merchants and entries in turn, and selects the only user of a list', () => {
   const { entries, asked, answer } = opened('ADMIN');
   entries.load(march);
   answer({ COUNT: 1, USERS: [{ USR: 'AMIT' }] });
@@ -51,7 +51,7 @@ it('asks for users, merchants and entries in turn, and narrows to the only one o
   expect(entries.shown().map(({ PARTY }) => PARTY)).toEqual(['AMBER']);
 });
 
-it("shows nothing of an older period, and goes on after a merchants' request that failed", () => {
+it('ignores entries of an older period, and goes on after a failed merchants request', () => {
   const { entries, user, asked, answer } = opened('AGENT');
   entries.load(march, 'AMIT');
   expect(asked[0].body.get('expuser')).toBe('RAVI');

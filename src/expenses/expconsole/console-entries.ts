@@ -14,12 +14,12 @@ import { NewestRequest } from '../../shared/request/newest-request';
 import { Period, thisDay } from '../../shared/report/periods';
 import { ConsoleScope } from '../report-rows';
 
-/** The only one of a list, or everybody. */
+/** The name of the only entry in a list, or "ALL" if there are several or none. */
 const onlyOrAll = (count?: number | string, name?: string): string => (Number(count) === 1 && name ? name : 'ALL');
 
 /**
- * The entries of the console. The service is asked for the users, then for their merchants, then for the entries; a
- * newer choice ends an older chain.
+ * The entries of the console. They take three requests in turn: for the users, for their merchants, and for the
+ * entries. A newer choice cancels the earlier requests.
  */
 @Injectable()
 export class ConsoleEntries {
@@ -28,7 +28,7 @@ export class ConsoleEntries {
 
   scope: ConsoleScope = { period: thisDay(), usr: '', merchant: '' };
   readonly searchterm = signal('');
-  /** Nothing until the entries have come. */
+  /** Undefined until the entries are loaded. */
   private readonly rows = signal<ExpenseConsoleRow[] | undefined>(undefined);
   readonly hasAnswer = computed(() => !!this.rows());
   private readonly texts = computed(() => this.rows()?.map(row => searchText(row, ['PARTY', 'USR', 'CTG'])) ?? []);
@@ -42,7 +42,7 @@ export class ConsoleEntries {
     return this.request.waiting;
   }
 
-  /** Loads a period for the given user. Administrators who name nobody see everybody. */
+  /** Loads a period. Without `usr`, administrators get the entries of all users; others always get their own. */
   load(period: Period, usr = ''): void {
     const own = this.user.agent_dealer === 'ADMIN' ? usr : this.user.varUsr;
     this.begin({ period, usr: own, merchant: '' });
@@ -70,7 +70,7 @@ export class ConsoleEntries {
     });
   }
 
-  /** A period's button asks for the merchants of expenses and collections alike. */
+  /** Requests the merchants, with `ofMode` only those of the current mode, expenses or collections. */
   private merchantlist(ofMode = true): void {
     const { agent_dealer, varUsr, collection_expense } = this.user;
     const asked = { logusrsts: agent_dealer, expuser: varUsr, ...(ofMode && { mode: collection_expense }) };
@@ -100,7 +100,7 @@ export class ConsoleEntries {
     });
     this.request.ask(this.user.p_service<ExpenseConsoleReply>('expconsole.php', body + stamp()), answer => {
       if (this.refuses(answer)) return;
-      // Other kinds of records share the table.
+      // The server's table also contains other kinds of records.
       this.rows.set((answer.EXPENSES ?? []).filter(({ VAR1 }) => VAR1 === 'EXPENSE'));
       this.user.errtoast(answer.MESSAGE ?? '', true);
     });

@@ -27,7 +27,7 @@ import { printReport, ReportKind, reports } from '../report-rows';
 import { ConsoleEntries } from './console-entries';
 import { Picture, pictureOf } from './picture-of';
 
-/** The expenses, or the collections, of a period: everybody's for administrators, one's own for others. */
+/** Lists the expenses or collections of a period. Administrators see those of all users, the others their own. */
 @Component({
   selector: 'app-expconsole',
   templateUrl: './expconsole.page.html',
@@ -64,9 +64,9 @@ export class ExpconsolePage implements OnInit {
   protected readonly isAdmin = this.user.agent_dealer === 'ADMIN';
   /** The chosen period in words. */
   protected explbl = '';
-  /** The button of the period that is being chosen, or of today. */
+  /** The highlighted period button: the one whose choices are open, or "DAY" if the page has opened with today. */
   protected curstatus: '' | 'DAY' | 'MONTH' | 'WEEK' = '';
-  /** Nobody picked another period: this one follows the day. */
+  /** Whether the period is today, and so moves on with the date. */
   private isToday = false;
   /** The row whose remarks the table shows. */
   protected expanded?: ExpenseConsoleRow;
@@ -100,7 +100,7 @@ export class ExpconsolePage implements OnInit {
     this.show(monthPeriod(month), month);
   }
 
-  /** The month of the period shown, of which a part may be chosen. */
+  /** The month of the shown period, from which the user can choose a part. */
   protected get month(): string {
     return onlyMonth(this.entries.scope.period.from);
   }
@@ -155,7 +155,7 @@ export class ExpconsolePage implements OnInit {
     this.expanded = this.expanded === row ? undefined : row;
   }
 
-  /** An analysis lies below the console; the form makes way for it and comes back. */
+  /** Goes back to the analysis if it opened the console, or else to the expense form, which the console replaced. */
   protected back(): void {
     if (this.user.calledfrom === 'VODASHDET') this.nav.back();
     else void this.nav.navigateRoot('/expenses');

@@ -2,14 +2,14 @@ import { ExpenseConsoleRow } from '../../session/rows/expenses';
 
 export interface Picture {
   src: string;
-  /** Whether a tap shows it large. */
+  /** Whether a tap enlarges the picture. */
   opens: boolean;
 }
 
-/** What older apps stored for a bill that nobody photographed. */
+/** The value that older releases stored for a bill without a photo. */
 const none = 'data:image/jpeg;base64,undefine';
 
-/** The picture of an entry's bill. Some companies keep pictures as files beside the table. */
+/** The picture of an entry's bill. Depending on the company, it is stored in the entry itself or as a file. */
 export function pictureOf(
   { IMG, IMG_PATH1, FLAT_IMG_EXISTS }: ExpenseConsoleRow,
   { db_typ, flat_filepath }: { db_typ: string; flat_filepath: string },

@@ -24,7 +24,7 @@ const chart = (kind: ChartData['kind'], label: string, rows: ExpenseCategoryRow[
   series: [{ label, data: rows.map(({ AMT }) => numeric(AMT)), colour: coloured(rows) }],
 });
 
-/** What a user travelled and spent in the period of the analysis. */
+/** Shows what a user travelled and spent in the period of the analysis. */
 @Component({
   selector: 'app-expdash',
   templateUrl: './expdash.page.html',

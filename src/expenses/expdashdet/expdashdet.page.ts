@@ -9,7 +9,7 @@ import { NewestRequest } from '../../shared/request/newest-request';
 import { TotalComponent } from '../../shared/table/total.component';
 import { analysedTitle, askExpenses } from '../expense-period';
 
-/** The single expenses behind a category of the dashboard. */
+/** Lists the expenses of the category that the user tapped on the expense dashboard. */
 @Component({
   selector: 'app-expdashdet',
   templateUrl: './expdashdet.page.html',
@@ -23,7 +23,7 @@ export class ExpdashdetPage implements OnInit {
 
   protected readonly money = money;
   private readonly ctg = this.user.expsense_ctg;
-  /** A page that is opened by its address shows all categories. */
+  /** There is no category if the page was opened by its address. It then shows the expenses of all. */
   protected readonly heading = this.ctg
     ? `${analysedTitle(this.user, 'Expense Details', '')} [Ctg : ${this.ctg} ]`.trim()
     : analysedTitle(this.user, 'Expense Details');

@@ -20,7 +20,7 @@ it.each<[string | undefined, ExpenseMode, Partial<ExpenseEntry>]>([
   ['Select Category', 'EXPENSE', { ctg: '', amt: null }],
   ['Enter Amount', 'COLLECTION', { amt: null, pmode: '' }],
   ['Select Payment Mode', 'COLLECTION', { pmode: '' }],
-])('is refused with %s in mode %s', (reason, mode, own) => {
+])('the refusal is "%s" in mode %s', (reason, mode, own) => {
   expect(refusal(entry(own), mode)?.[1]).toBe(reason);
 });
 
@@ -38,7 +38,7 @@ describe('the record', () => {
     return new URLSearchParams(expenseBody(user as UserService, entry(own), beside));
   };
 
-  it('carries each value whole, and empty ones empty', () => {
+  it('keeps special characters and empty values', () => {
     const body = sent({ varUsr: 'R&D', pkgmode: 'MEDICAL' }, { udt: '05-JAN-2026' });
     const wanted = { LLUSR: 'R&D', CTG: 'Food & Stay', seq: 'A&B', AMT: '0', UDT: '2026-01-05', PKGMODE: 'REGULAR' };
     expect(Object.fromEntries(body)).toMatchObject({ ...wanted, PARTY: '', LATI: '', transport: '' });

@@ -8,11 +8,11 @@ import { UserService } from '../../session/user/user.service';
 import { storesPhotos } from '../../shared/photo/photo-store';
 import { Refusal } from '../../shared/form/refuse';
 
-/** What the form asks of an expense or a collection. */
+/** The fields of the form, for an expense or a collection. */
 export interface ExpenseEntry {
-  /** 05-JAN-2026 */
+  /** The date, such as 05-JAN-2026. */
   udt: string;
-  /** The merchant, or the customer. */
+  /** The merchant of an expense, or the customer of a collection. */
   name: string;
   ctg: string;
   transport: string;
@@ -31,7 +31,7 @@ export const emptyEntry = (): ExpenseEntry => ({
   rmk: '',
 });
 
-/** An earlier entry in the form's fields. */
+/** Fills the form's fields from an earlier entry. */
 export const entryOf = (row: ExpenseListRow): ExpenseEntry => ({
   udt: row.UDT ?? '',
   name: row.PARTY ?? '',
@@ -47,12 +47,12 @@ const paymentModes = {
   COLLECTION: ['Cash', 'Cheque', 'Online'],
 };
 
-/** What the user may choose, and what the entry holds already: it may stem from the other mode. */
+/** The payment modes to choose from, and the entry's own, which may belong to the other kind of entry. */
 export const modesFor = (mode: ExpenseMode, { pmode }: ExpenseEntry): string[] => [
   ...new Set([...paymentModes[mode], pmode].filter(Boolean)),
 ];
 
-/** Why the entry can't be saved yet. */
+/** The reason why the entry can't be saved yet, if there is one. */
 export function refusal({ udt, ctg, amt, pmode }: ExpenseEntry, mode: ExpenseMode): Refusal | undefined {
   if (!udt) return ['udt', 'Select Date'];
   if (inputDate(udt) > inputDate(today())) return ['udt', 'Enter Valid Date'];
@@ -61,20 +61,20 @@ export function refusal({ udt, ctg, amt, pmode }: ExpenseEntry, mode: ExpenseMod
   return pmode ? undefined : ['pmode', 'Select Payment Mode'];
 }
 
-/** A collection says by itself what was received. */
+/** The remark of the entry. That of a collection is written automatically, from its amount and payment mode. */
 export const remarkFor = ({ amt, pmode, rmk }: ExpenseEntry, mode: ExpenseMode): string =>
   mode === 'COLLECTION' && amt != null && pmode ? `${pmode} Received for ${amt}` : rmk;
 
 interface Beside {
   mode: ExpenseMode;
-  /** The name of the collection's sequence. */
+  /** The name of the sequence that numbers the collection. */
   seq: string;
   place?: DevicePosition;
   /** The photo as base64 text. */
   photo: string;
 }
 
-/** The record of a save. A photo that doesn't go to the picture store travels inside it. */
+/** The body of a save request. It contains the photo if there is no picture store, or if `camera_cloud_yn` is "N". */
 export function expenseBody(user: UserService, entry: ExpenseEntry, { mode, seq, place, photo }: Beside): string {
   const inside = user.camera_cloud_yn === 'N' || !storesPhotos(user);
   return filled({

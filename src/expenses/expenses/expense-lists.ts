@@ -9,7 +9,7 @@ import { AppStorage } from '../../session/storage';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { AskedLists } from '../../shared/request/asked-lists';
 
-/** What the form lets its user choose from. */
+/** The lists from which users choose in the expense form. */
 @Injectable()
 export class ExpenseLists extends AskedLists {
   private readonly pickers = inject(Pickers);
@@ -18,9 +18,9 @@ export class ExpenseLists extends AskedLists {
   private asked = 0;
   private readonly answered = new Map<() => unknown, number>();
 
-  /** The user's earlier entries; nothing until they have come. */
+  /** The user's earlier entries; undefined until they are loaded. */
   private expense_view?: ExpenseListRow[];
-  /** The series in which collections are counted, likewise, and the chosen one's name. */
+  /** The sequences that number collections; undefined until they are loaded. `seq_name` names the chosen one. */
   collection_sequence?: CollectionSequenceRow[];
   seq_name = '';
 
@@ -49,7 +49,7 @@ export class ExpenseLists extends AskedLists {
     });
   };
 
-  /** Each saved collection uses up a number, so the next ones are asked for after every save. */
+  /** Loads the next number of each sequence. Each saved collection uses one, so this is repeated after every save. */
   private readonly getmaxno = async (): Promise<void> => {
     const rows = this.counted;
     if (!rows.length) return;
@@ -65,7 +65,7 @@ export class ExpenseLists extends AskedLists {
     return this.user.expense_colyn === 'Y' ? this.user.filter_gentbl('EXPENSE COLLECTION SEQUENCE') : [];
   }
 
-  /** An answer that is late takes the place of no newer one. */
+  /** Ignores a late response if a newer one for the same list has already arrived. */
   protected override take<T>(ask: () => unknown, request: Observable<T>, keep: (answer: T) => void): Promise<void> {
     const turn = ++this.asked;
     return super.take(ask, request, answer => {
@@ -75,7 +75,7 @@ export class ExpenseLists extends AskedLists {
     });
   }
 
-  /** Who needs a list that hasn't come asks for it again. */
+  /** Returns the list, and loads it again if it hasn't arrived yet. */
   async earlierEntries(): Promise<ExpenseListRow[] | undefined> {
     if (!this.expense_view) await this.View_expense();
     return this.expense_view;
@@ -97,7 +97,7 @@ export class ExpenseLists extends AskedLists {
     this.seq_name = (await this.pickers.value('seq', rows))?.NAME ?? this.seq_name;
   }
 
-  /** The party master lies on the device; a device that holds none gets it here, or where its user looks for a party. */
+  /** Loads the party master if the device has none. If this fails, the party picker tries again. */
   private async getparties(): Promise<void> {
     if ((await this.parties.read()).rows.length) return;
     const answer = await firstValueFrom(this.user.callpartyList()).catch(() => undefined);

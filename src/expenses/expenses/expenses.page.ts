@@ -26,7 +26,7 @@ import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { emptyEntry, ExpenseEntry, entryOf, expenseBody, modesFor, refusal, remarkFor } from './expense-entry';
 import { ExpenseLists } from './expense-lists';
 
-/** What waits while the user is at the camera. */
+/** The form's state, which is stored while the capture page is open or the app is in the background. */
 interface LeftForm {
   mode: ExpenseMode;
   entry: ExpenseEntry;
@@ -34,11 +34,11 @@ interface LeftForm {
   seq_name: string;
   forupdate?: ExpenseListRow;
   photo: string;
-  /** An earlier attempt to save may have lost its answer. */
+  /** Stored as well, since the server may have saved the entry although the response got lost. */
   key: SaveKey;
 }
 
-/** One expense, or one collection from a customer, with the photo of its bill. */
+/** Records an expense, or a collection from a customer, with a photo of the bill. */
 @Component({
   selector: 'app-expenses',
   templateUrl: './expenses.page.html',
@@ -58,17 +58,17 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
   protected readonly modesFor = modesFor;
   protected collection_expense: ExpenseMode = 'EXPENSE';
   protected entry = emptyEntry();
-  /** The earlier entry that the form shows; it can get a photo, and nothing else. */
+  /** The earlier entry that the form shows. The user can add a photo to it, but change nothing else. */
   protected forupdate?: ExpenseListRow;
-  /** The photo taken for the entry, as a data address. */
+  /** The photo that was taken for the entry, as a data URL. */
   protected photo = '';
   protected saving = false;
   private key = new SaveKey();
   private place?: DevicePosition;
   private isOpen = false;
-  /** The saved entry whose photo is still on its way: nobody has that bill but this form. */
+  /** The saved entry whose photo is still being uploaded. If the phone closes the app, no other copy exists. */
   private uploading?: LeftForm;
-  /** What the page was opened for, where the phone has closed the app meanwhile and starts it here again. */
+  /** The mode and name with which the page was opened, if the phone has closed the app since and it restarts here. */
   private opened: { mode?: ExpenseMode; name?: string } = (!inject(Router).navigated && history.state?.opened) || {};
 
   constructor() {
@@ -79,11 +79,11 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     onNewDay(() => this.followDay());
   }
 
-  /** The page may have waited under the check-in, so each entry starts anew. */
+  /** Starts a new entry, since the page may have stayed open below the check-in page, with the previous one. */
   async ionViewWillEnter(): Promise<void> {
     const { user, lists } = this;
     this.isOpen = true;
-    // The check-in wants one collection.
+    // The check-in page opens this one to record a collection.
     const isCollected = user.COL_SALE_CALLED === 'COLLECTION';
     user.COL_SALE_CALLED = '';
     const { opened } = this;
@@ -93,7 +93,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.remember();
     lists.load();
 
-    // What was collected from another party waits, else the next one's money would be booked there.
+    // A stored collection from another party isn't restored now, or this party's payment would be booked there.
     const isOther = ({ mode, entry }: LeftForm): boolean =>
       this.mayBeLeft() !== true || (isCollected && !(mode === 'COLLECTION' && isSameParty(entry.name, this.openParty)));
     const left = await this.leftForms.back<LeftForm>('expenses', isOther);
@@ -110,7 +110,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.followDay();
   }
 
-  /** Midnight doesn't move an entry that may be stored, though its answer was lost. */
+  /** Moves the default date on to the new day, unless the entry may be stored although the response got lost. */
   private followDay(): void {
     if (!this.forupdate && !this.key.isPending) this.unsaved.renew(this.entry, { udt: today() });
   }
@@ -129,7 +129,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     return this.unsaved.mayBeLeft(this.entered, this.saving);
   }
 
-  /** Begins an entry with what the form itself puts in. */
+  /** Starts a new entry, with the values that the form proposes. */
   private start(proposed: Partial<ExpenseEntry> = {}): void {
     this.entry = emptyEntry();
     this.unsaved.begin(this.entry);
@@ -142,7 +142,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     void this.getlocation();
   }
 
-  /** Empties the form. Mode and sequence stay. */
+  /** Clears the form, except for the mode and the sequence. */
   protected async refresh(): Promise<void> {
     if (await agreesToLeave(this.user, this.mayBeLeft())) this.start();
   }
@@ -230,7 +230,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
 
   protected async viewExpenses(): Promise<void> {
     const rows = await this.lists.earlierEntries();
-    // The list would lie over another page.
+    // The user has left the page, and the list would cover the next one.
     if (!rows || !this.isOpen) return;
     if (!rows.length) return this.user.showtoast('No Data Found');
     const row = await this.pickers.row<ExpenseListRow>(
@@ -265,7 +265,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     const saved = answer?.status === 'Success';
     const uploads = saved && photo && storesPhotos(user);
     if (answer && !uploads) user.errtoast(answer.message || 'Some error occurred in service', saved);
-    // The user may have left the form, or begun another one, while the answer was on its way.
+    // The user may have left the form or begun another entry during the request.
     const isShown = this.entry === entry;
     if (isShown) this.saving = false;
     if (!saved) return;
@@ -277,7 +277,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (!uploads || (await this.storeBill(answer.sno, photo))) goesOn?.();
   };
 
-  /** A collection that is stored without its number never gets one. A sequence that comes only now is yet to be chosen. */
+  /**
+   * Checks that the collection gets a number, since it can't get one later. If several sequences are loaded only now,
+   * the user still has to choose one.
+   */
   private async isCounted(): Promise<boolean> {
     const { user, lists } = this;
     if (lists.seq_name || lists.collection_sequence) return true;
@@ -285,7 +288,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (rows && (rows.length < 2 || lists.seq_name)) return true;
     this.saving = false;
     if (!rows) user.internetchecker(this.save, 'ACTION');
-    // The field can't have the focus before.
+    // The form is still inert, so the field can't have the focus yet.
     else setTimeout(() => refuse(user, ['sequence', 'Select Sequence'], text => user.errtoast(text, false)));
     return false;
   }
@@ -295,7 +298,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     this.lists.load();
   }
 
-  /** Puts the bill's photo beside its saved entry; tells whether it stands there. */
+  /** Uploads the bill's photo and links it with its saved entry. Returns whether this succeeded. */
   private async storeBill(sno: string | undefined, photo: string): Promise<boolean> {
     const { uploading } = this;
     const stored = await storePhoto(this.user, { sno, kind: 'expense' }, base64Of(photo));
@@ -304,7 +307,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     return stored === 'linked';
   }
 
-  /** The action, for as long as the page is open and nothing was entered since. */
+  /** Returns a function that runs the action only if the page is still open and nothing was entered since. */
   private whileUntouched(action: () => void): () => void {
     const { entry } = this;
     return () => {
@@ -316,7 +319,7 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     void this.nav.navigateBack('/checkin');
   }
 
-  /** Gives the earlier entry its photo. */
+  /** Adds the photo to the earlier entry. */
   protected async update(): Promise<void> {
     const { user, entry, forupdate, photo } = this;
     if (this.saving || !forupdate || !photo) return;

@@ -52,7 +52,7 @@ type Reply<T> = StatusReply & T;
 const noItems = 'Unable to get bill list.';
 const wasChanged = 'This requisition was changed meanwhile. Nothing was saved. Please open it again.';
 
-/** A requisition: what a party wants of a department, filled in from its categories. */
+/** Lets the user order items from a department for a party, in a requisition. Its lines come from categories. */
 @Component({
   selector: 'app-preorders',
   templateUrl: './preorders.page.html',
@@ -78,7 +78,7 @@ export class PreordersPage {
   private readonly unsaved = inject(UnsavedForm);
   private readonly page = inject(DestroyRef);
 
-  /** Nothing until they have come. So are the categories of the chosen one, and their items. */
+  /** Undefined until the departments are loaded, like the chosen one's categories and items below. */
   protected depart_list?: DepartmentRow[];
   protected selectedcode = '';
   protected show_dept_load = false;
@@ -89,7 +89,7 @@ export class PreordersPage {
     return cards && filter(cards, ['REMARK'], this.dx_ctg());
   });
   protected all_ctg_list?: ItemGroup[];
-  /** The category cards and the checklist stand in the place of the lines. */
+  /** The categories and the checklist are shown in place of the lines. */
   protected view: 'LINES' | 'CATEGORIES' | 'CHECKLIST' = 'LINES';
 
   protected billstatus: 'NEW' | 'OLD' = 'NEW';
@@ -97,17 +97,20 @@ export class PreordersPage {
   protected head = emptyHead();
   protected dx_remark = '';
   protected readonly lists = signal<RequisitionEntryLine[]>([]);
-  /** The lines before the user changed any. Others are drawn from the first one on; changed ones stay where they are. */
+  /** The lines as they were filled in. New ones are drawn from the first page on, but an edit keeps all drawn rows. */
   private readonly asFilled = signal(this.lists());
   protected readonly lines = pagesOf(this.lists, this.asFilled);
   protected readonly totals = computed(() => totals(this.lists()));
   protected disabled_save = false;
-  /** Counts what was asked to fill the lines: only the newest may. */
+  /** Counts the requests that fill in the lines. Only the response to the newest one may do so. */
   private asked = 0;
   private readonly key = new SaveKey();
-  /** The key of what was sent last. */
+  /** The save key of the last request. */
   private sent = '';
-  /** How a requisition that was called up may be stored: as it came, or as it was sent without an answer. */
+  /**
+   * The contents that the server may have stored for the opened requisition: what was loaded, and whatever was sent,
+   * since responses may get lost.
+   */
   private readonly known = new Set<string>();
   private readonly taps = new StrayTaps();
 
@@ -118,7 +121,7 @@ export class PreordersPage {
 
   // Departments and their categories
 
-  /** The answer of a success; anything else is told. `again` asks once more for what the page can't do without. */
+  /** Returns the response if it reports success, and tells the user about failures. With `again`, Retry is offered. */
   private async ask<T>(
     script: string,
     fields: Fields,
@@ -166,7 +169,7 @@ export class PreordersPage {
     if (answer && code === this.selectedcode) this.all_ctg_list = answer.DATA ?? [];
   };
 
-  /** Who opens a list that hasn't come asks for it again. */
+  /** Loads those lists again that haven't arrived. Called when the user needs them. */
   private askForMissing(): void {
     if (this.show_dept_load) return;
     if (!this.depart_list) void this.loadDepartments();
@@ -193,17 +196,17 @@ export class PreordersPage {
     const turn = ++this.asked;
     const fields = { type: 'ITEM', code: this.selectedcode, indbl: INDBL };
     const answer = await this.ask<{ DATA?: RequisitionItemRow[] }>('P_reqcat.php', fields, noItems);
-    // What was entered while it was on its way stays.
+    // The user may have entered lines during the request, which must not be replaced.
     if (!answer || turn !== this.asked || this.hasChanges) return;
-    // One that was called up before is left as it is.
+    // The new lines belong to a new requisition. One that was opened before stays as it is stored.
     this.billstatus = 'NEW';
     this.dx_remark = REMARK ?? '';
     this.fill(withItems([], answer.DATA ?? []));
   }
 
   /**
-   * Asks before other lines take the place of those that the user has changed. What he gives up can't be saved any more
-   * while the others are on their way.
+   * Asks before lines that the user has changed are replaced. They are then removed at once, so that they can't be
+   * saved while the new ones are being loaded.
    */
   private async linesMayGo(): Promise<boolean> {
     if (!this.hasChanges) return true;
@@ -213,19 +216,19 @@ export class PreordersPage {
     return true;
   }
 
-  /** Other lines are another requisition. */
+  /** Replaces all lines. The new ones are another requisition, which needs a save key of its own. */
   private fill(lines: RequisitionEntryLine[]): void {
     this.lists.set(lines);
     this.asFilled.set(lines);
     this.key.renew();
   }
 
-  /** Adds what is ticked. The ticks stay, so that a second time adds a piece of each. */
+  /** Adds the ticked items. Their ticks stay, so that a second tap adds another piece of each. */
   protected get_list(): void {
     forgive();
     this.view = 'LINES';
     const ticked = (this.all_ctg_list ?? []).flatMap(({ DETAIL }) => DETAIL ?? []).filter(({ CHK }) => CHK);
-    // Without a tick nothing was entered: a category that is on its way still comes.
+    // Without ticks, the lines must not count as changed, or a category that is still being loaded would be discarded.
     if (ticked.length) this.lists.update(lines => withItems(lines, ticked));
   }
 
@@ -244,7 +247,7 @@ export class PreordersPage {
       () => this.lists().length,
       () => this.lists.update(lines => withLess(lines, place)),
     );
-    // Whoever begins anew makes another requisition, also where the answer to the last one was lost.
+    // What is entered after the last line was removed is another requisition, even if a response got lost before.
     if (!this.lists().length) this.key.renew();
   }
 
@@ -253,7 +256,7 @@ export class PreordersPage {
   protected async view_saved(): Promise<void> {
     const fields = { type: 'LIST', deptcode: this.selectedcode };
     const answer = await this.ask<{ BILLS?: AnyRow[] }>('P_viewreq.php', fields, 'Unable to get view list.');
-    // The list would lie over another page.
+    // The user has left the page, and the list would cover the next one.
     if (!answer || this.page.destroyed) return;
     const inputs = { list: answer.BILLS ?? [], pageLabel: 'View Orders', colnm: '', colValue: '' };
     const picked = await this.overlays.modal<AnyRow[]>('lists', { ...inputs, cols: ['REQBL', 'REQDT'] });
@@ -266,7 +269,7 @@ export class PreordersPage {
     const turn = ++this.asked;
     const fields = { type: 'DET', dxindbl };
     const answer = await this.ask<SavedRequisition>('P_viewreq.php', fields, 'Unable to get bill detail.');
-    // What was entered while it was on its way stays.
+    // The user may have entered something during the request, which must not be replaced.
     if (!answer || turn !== this.asked || this.unsaved.isEntered(this.entered)) return;
     const { indbl, party, todt, lines } = calledUp(answer);
     this.begin({ party, todt }, lines);
@@ -279,7 +282,7 @@ export class PreordersPage {
 
   private get hasChanges(): boolean {
     const [lines, filled] = [this.lists(), this.asFilled()];
-    // Items that were added and taken away again are none.
+    // Adding items and removing them again is no change.
     return lines !== filled && lines.length + filled.length > 0;
   }
 
@@ -323,14 +326,17 @@ export class PreordersPage {
     if (!this.selectedcode) this.askForMissing();
     if (refused) return refuse(this.user, refused);
     this.disabled_save = true;
-    // Lines that are still on their way are no part of it.
+    // Discards lines that are still being loaded, since they don't belong to this requisition.
     this.asked++;
     const answer = this.billstatus === 'NEW' || (await this.isAsKnown()) ? await this.send() : undefined;
     this.disabled_save = false;
     if (answer?.STATUS === 'success') this.clear();
   }
 
-  /** Two people's lines can't be mixed: who has an older requisition calls it up again. */
+  /**
+   * Checks that nobody has changed the requisition since it was opened. Two people's changes can't be merged, so the
+   * user then has to open it again.
+   */
   private async isAsKnown(): Promise<boolean> {
     const { user, indbl } = this;
     const request = user.p_service<Reply<SavedRequisition>>('P_viewreq.php', filled({ type: 'DET', dxindbl: indbl }));
@@ -345,9 +351,9 @@ export class PreordersPage {
   private async send(): Promise<StatusReply | null | undefined> {
     const { user, indbl, billstatus, head } = this;
     const lines = this.lists();
-    // One that was called up is the same record under another party, too.
+    // An opened requisition remains the same record even if its party is changed.
     const key = this.key.pairFor(billstatus === 'NEW' ? head.party : indbl);
-    // A new one belongs to the day on which it was first sent: midnight doesn't move what may be stored.
+    // A new requisition keeps the date on which it was first sent, as it may be stored although the response got lost.
     if (billstatus === 'NEW' && key !== this.sent) this.unsaved.fill(head, { todt: today() });
     this.sent = key;
     const request: RequisitionSaveRequest = {

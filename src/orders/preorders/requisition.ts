@@ -11,7 +11,7 @@ export interface RequisitionHead {
 }
 export const emptyHead = (): RequisitionHead => ({ party: '', todt: today() });
 
-/** A line as the page shows it. */
+/** A line of the form. What is saved of it is a `RequisitionLine`. */
 export interface RequisitionEntryLine {
   NAME: string;
   CODE: string;
@@ -20,12 +20,12 @@ export interface RequisitionEntryLine {
   UNIT: string;
   RATE: string | number | null;
   QNTY: string | number | null;
-  /** With two decimals. */
+  /** The amount with two decimals. */
   AMT: string;
   regrem: string;
 }
 
-/** Rate × quantity, as they stand now. */
+/** Sets the amount of the line to rate × quantity. */
 export const withAmount = <Line extends Pick<RequisitionEntryLine, 'RATE' | 'QNTY'>>(line: Line) => ({
   ...line,
   AMT: round2(numeric(line.RATE) * numeric(line.QNTY)).toFixed(2),
@@ -43,7 +43,7 @@ const ofItem = (item: RequisitionItemRow): RequisitionEntryLine => ({
   regrem: '',
 });
 
-/** A line of a requisition that was called up; it has no category. */
+/** Converts a stored line, which has no category. */
 const ofSaved = (row: AnyRow): RequisitionEntryLine => {
   const text = (column: string): string => String(row[column] ?? '');
   const names = { NAME: text('INAME'), CODE: text('ICODE'), ALTCODE: '', CTG: '', UNIT: text('UNITS') };
@@ -56,7 +56,7 @@ const ofSaved = (row: AnyRow): RequisitionEntryLine => {
   };
 };
 
-/** A requisition as the service calls it up. */
+/** Converts a stored requisition, as the server sends it. */
 export function calledUp({ REQ_LIST, REQC_LIST }: { REQ_LIST?: AnyRow[]; REQC_LIST?: AnyRow[] }) {
   const head = REQ_LIST?.[0];
   const text = (column: string): string => String(head?.[column] ?? '');
@@ -64,7 +64,7 @@ export function calledUp({ REQ_LIST, REQC_LIST }: { REQ_LIST?: AnyRow[]; REQC_LI
   return { indbl: text('REQBL'), party: text('NAME'), todt: getFormatDt(text('DT')), lines };
 }
 
-/** By this two looks at one requisition are compared. The service writes numbers in its own way. */
+/** The content of a requisition as text, to compare two versions. The server may write the same number differently. */
 export const contentOf = ({ party, todt, lines }: Omit<ReturnType<typeof calledUp>, 'indbl'>): string =>
   JSON.stringify([
     party,
@@ -72,12 +72,12 @@ export const contentOf = ({ party, todt, lines }: Omit<ReturnType<typeof calledU
     lines.map(({ CODE, NAME, RATE, QNTY, UNIT, regrem }) => [CODE, NAME, numeric(RATE), numeric(QNTY), UNIT, regrem]),
   ]);
 
-/** Adds items: one that is there already, by name and code, gets one piece more. */
+/** Adds items. An item that is already there, with the same name and code, gets one more piece. */
 export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemRow[]): RequisitionEntryLine[] {
   const added = [...lines];
-  // A name may have been marked with a "#", and may have one of its own.
+  // A "#" in a name is ignored. It may be a part of the name, or a mark that was added to it.
   const keyOf = (name: string, code: string): string => `${code}\n${name.replaceAll('#', '')}`;
-  // The first of equal lines counts.
+  // If there are several equal lines, the first one gets the piece.
   const places = new Map<string, number>();
   added.forEach(({ NAME, CODE }, place) => {
     const key = keyOf(NAME, CODE);
@@ -94,7 +94,7 @@ export function withItems(lines: RequisitionEntryLine[], items: RequisitionItemR
   return added;
 }
 
-/** One piece less; the last piece takes its line along. */
+/** Removes one piece, and with the last piece the whole line. */
 export function withLess(lines: RequisitionEntryLine[], place: number): RequisitionEntryLine[] {
   const QNTY = numeric(lines[place].QNTY);
   if (QNTY <= 1) return lines.filter((_, index) => index !== place);
@@ -106,7 +106,7 @@ export const totals = (lines: RequisitionEntryLine[]): { totqty: number; totamt:
   totamt: sum(lines.map(({ AMT }) => AMT)),
 });
 
-/** Why a requisition can't be saved; the last line at fault is named. */
+/** The reason why the requisition can't be saved yet, if there is one. Of several wrong lines, it names the last. */
 export function refusal(lines: RequisitionEntryLine[], department: string): Refusal | undefined {
   if (!department) return ['department', 'Select Department'];
   if (!lines.length) return ['category', 'Please enter items.'];

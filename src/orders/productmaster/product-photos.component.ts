@@ -14,7 +14,7 @@ export interface StoredPhoto {
   slot: number;
 }
 
-/** The photos of one item, each in its numbered place. */
+/** Shows the photos of one item in their numbered places, and uploads new ones. */
 @Component({
   selector: 'app-product-photos',
   imports: [IconComponent, IonSpinner],
@@ -25,18 +25,18 @@ export class ProductPhotosComponent {
   private readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
   readonly item = input.required<ItemRow>();
-  /** A photo was stored: its address and its place. */
+  /** Emits when a photo has been uploaded. */
   readonly stored = output<StoredPhoto>();
 
   protected readonly img_list = signal<(PhotoSlot & { busy?: boolean })[]>([]);
-  /** Replaced pictures keep their address. */
+  /** Added to the addresses of photos, since a replaced photo keeps its address and would come from the cache. */
   protected random_no = `?${Date.now()}`;
   private code: ItemRow['CODE'];
 
   constructor() {
     effect(() => {
       const { CODE, NAR } = this.item();
-      // What the item's row learns of an upload is shown already.
+      // An upload changes the item's row, too, but its photo is already shown. Only another item needs a new search.
       if (CODE !== this.code) untracked(() => void this.find((this.code = CODE), NAR));
     });
   }
@@ -55,7 +55,7 @@ export class ProductPhotosComponent {
     const { user, code } = this;
     const file = chooser.files?.[0];
     if (!file) return;
-    // The same file can be chosen again.
+    // The chooser is reset, since it would ignore a second choice of the same file.
     const form = this.formOf(file, slot);
     chooser.value = '';
     if (user.img_folder === 'X') return user.showtoast('Image folder is missing.');

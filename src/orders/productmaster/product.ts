@@ -3,7 +3,7 @@ import type { ItemRow } from '../../session/rows';
 import type { Refusal } from '../../shared/form/refuse';
 
 export interface ProductForm {
-  /** A number for a new item, as the row has it for an old one. */
+  /** A number for a new item. A stored item keeps the value of its row. */
   code: string | number;
   altcode: string;
   name: string;
@@ -12,7 +12,7 @@ export interface ProductForm {
   ctg: string;
   units: string;
   hsn: string;
-  /** Finished or raw. */
+  /** "F" for finished goods, "R" for raw ones. */
   type1: string;
 }
 
@@ -28,7 +28,7 @@ export const emptyProduct = (): ProductForm => ({
   type1: 'F',
 });
 
-/** The HSN isn't part of the row: it is picked anew for each item. */
+/** Fills the form from an item's row. This doesn't contain the HSN, which has to be picked again for each change. */
 export const productOf = (item: ItemRow): ProductForm => ({
   code: item.CODE ?? '',
   altcode: item.ALTCODE ?? '',
@@ -41,7 +41,7 @@ export const productOf = (item: ItemRow): ProductForm => ({
   type1: item.TYPE1 ?? '',
 });
 
-/** One more than the greatest code; codes that are no numbers don't count. */
+/** The next free code: one more than the greatest. Codes that aren't numbers don't count. */
 export const nextCode = (items: ItemRow[]): number =>
   items.reduce((most, { CODE }) => Math.max(most, parseInt(String(CODE), 10) || 0), 0) + 1;
 
@@ -59,10 +59,10 @@ const needed: [field: keyof ProductForm, reason: string][] = [
 export const refusal = (form: ProductForm): Refusal | undefined =>
   needed.find(([field]) => String(form[field] ?? '').trim() === '');
 
-/** Without the blank that a phone's keyboard puts behind a suggested word. */
+/** The name without the blank that phone keyboards add after a suggested word. */
 const nameOf = ({ name }: Pick<ProductForm, 'name'>): string => name.trim().toUpperCase();
 
-/** The item as the service takes it, key by key. */
+/** The item as the server expects it. */
 export const recordOf = (form: ProductForm, entusr: string) => ({
   entusr,
   ccode: form.code,
@@ -79,7 +79,7 @@ export const recordOf = (form: ProductForm, entusr: string) => ({
   hsn: form.hsn,
 });
 
-/** The columns that a changed item gets in the product master. */
+/** The columns that change in the product master when an item is saved. */
 export const columnsOf = (form: ProductForm): ItemRow => ({
   ALTCODE: form.altcode || String(form.code),
   NAME: nameOf(form),
@@ -90,13 +90,13 @@ export const columnsOf = (form: ProductForm): ItemRow => ({
   TYPE1: form.type1,
 });
 
-/** The item's own row: code and name agree. */
+/** Whether a row belongs to this item: both its code and its name have to match. */
 export const isItem =
   ({ code, name }: Pick<ProductForm, 'code' | 'name'>) =>
   ({ CODE, NAME }: ItemRow): boolean =>
     CODE === code && nameOf({ name: NAME ?? '' }) === nameOf({ name });
 
-/** The address of the first photo, from that of any other one. */
+/** Derives the address of the first photo from that of any other one. */
 export function firstPhoto(path: string, slot: number): string {
   const place = path.lastIndexOf(`-${slot}`);
   return place < 0 ? path : `${path.slice(0, place)}-1${path.slice(place + `-${slot}`.length)}`;

@@ -38,7 +38,7 @@ const lists = {
   HSN: { list: 'HSN', LABEL: 'Select HSN', field: 'hsn' },
 } as const;
 
-/** Makes the items that orders and bills sell, and changes them. */
+/** Creates and changes the items that are sold in orders and bills. */
 @Component({
   selector: 'app-productmaster',
   templateUrl: './productmaster.page.html',
@@ -55,7 +55,7 @@ export class ProductmasterPage {
 
   protected readonly allowed = this.user.agent_dealer === 'ADMIN';
   protected form = emptyProduct();
-  /** The item that is changed; none while a new one is entered. */
+  /** The item that is being changed; undefined while a new one is entered. */
   protected item?: ItemRow;
   protected saving = false;
   private choices?: Choices;
@@ -68,12 +68,12 @@ export class ProductmasterPage {
     void this.loadChoices();
   }
 
-  /** Some editions don't load the products at the login. */
+  /** Loads the products, which some editions don't do at the login. */
   private readonly loadMaster = async (): Promise<void> => {
     if (this.master.items.length || (await this.reload(this.loadMaster))) this.propose(true);
   };
 
-  /** Tells whether the master is known now; one that has no items is. */
+  /** Returns whether the product master is known now. An empty one is, too: the server then reports an error. */
   private async reload(again?: () => unknown): Promise<boolean> {
     const answer = await answerOf(this.user, this.master.load(), again);
     return Array.isArray(answer) || answer?.MESSAGE === 'Error 404:no data found';
@@ -90,7 +90,7 @@ export class ProductmasterPage {
     return this.unsaved.mayBeLeft(this.form, this.saving);
   }
 
-  /** The next free code; at first it is the alternative code as well. */
+  /** Proposes the next free code, and at first also uses it as the alternative code. */
   private propose(withAltcode: boolean): void {
     if (this.item) return;
     const code = nextCode(this.master.items);
@@ -98,7 +98,7 @@ export class ProductmasterPage {
     this.unsaved.fill(this.form, proposesBoth ? { code, altcode: String(code) } : { code });
   }
 
-  /** These scripts take the connection alone before their own values. */
+  /** These scripts expect only the connection before their own fields, and none of the other common parameters. */
   private ask<T>(script: string, fields: Fields = {}, end = '') {
     const { varCstr, varCusr, varUrl } = this.user;
     const who = pairs({ CNSTR: varCstr, USR: varCusr, IMGPATH: '', bgrp: '' }) + stamp();
@@ -119,7 +119,7 @@ export class ProductmasterPage {
   protected async pick(type: keyof typeof lists): Promise<void> {
     const { list, LABEL, field } = lists[type];
     if (!this.choices) await this.loadChoices();
-    // The list would lie over another page.
+    // The user has left the page, and the list would cover the next one.
     if (!this.choices || this.page.destroyed) return;
     const rows = this.choices[list] ?? [];
     const picked = await this.pickers.row<ProductDetailRow & HsnRow>(type, rows, { LABEL });
@@ -135,7 +135,7 @@ export class ProductmasterPage {
     this.begin(productOf(picked), picked);
   }
 
-  /** The item's row names its first photo, from which the others follow. */
+  /** Stores the address of the item's first photo in its row. The addresses of the others are derived from it. */
   protected async keepPhoto({ code, path, slot }: StoredPhoto): Promise<void> {
     const NAR = firstPhoto(path, slot);
     if (this.item?.CODE === code) this.item = { ...this.item, NAR };
@@ -158,15 +158,15 @@ export class ProductmasterPage {
     this.saving = false;
     if (!mayWrite) return;
     if (answer?.STATUS !== 'success') return this.refused(answer);
-    // The service has it, also where the device is full.
+    // The server has stored the item, so it doesn't matter if the device's storage is full.
     await this.keep(answer.DATA?.[0]).catch(() => undefined);
-    // Who reads this may start the app anew at once: the device has the product by then.
+    // Shown only after the item is stored on the device, since the user may restart the app as soon as they read this.
     user.showtoast('Saved successfully');
     this.begin(emptyProduct());
     this.propose(false);
   }
 
-  /** Sales, too, change an item's price meanwhile. */
+  /** Loads the item again before it is saved: its price may have changed meanwhile, even by a sale. */
   private catchUp({ CODE }: ItemRow): Promise<boolean> {
     const items = this.master.load().then(answer => (Array.isArray(answer) ? answer : Promise.reject(new Error())));
     const read = (rows: ItemRow[]) => {
@@ -187,7 +187,7 @@ export class ProductmasterPage {
   private async refused(answer: StatusReply | null | undefined): Promise<void> {
     if (!answer) return refuse(this.user, ['', 'Unable to save data']);
     await this.user.showAlert('Error', answer.MESSAGE ?? '');
-    // A colleague may have taken the code.
+    // A colleague may have used this code meanwhile, so the next free one is proposed.
     if (this.item || !(await this.reload())) return;
     const { code, altcode } = this.form;
     this.propose(false);
@@ -197,7 +197,7 @@ export class ProductmasterPage {
   private async keep(made?: ItemRow): Promise<void> {
     if (this.item) await this.master.change(isItem(this.form), columnsOf(this.form));
     else if (made && this.master.items.length) await this.master.add(made);
-    // One item alone would stand for a whole master that couldn't be loaded.
+    // If the product master isn't loaded yet, the new item alone would pass for all of it.
     else await this.reload();
   }
 }

@@ -5,7 +5,7 @@ import type { ImportedRow, SaleOrderLine } from '../../session/rows/orders';
 import type { UserService } from '../../session/user/user.service';
 import type { Refusal } from '../../shared/form/refuse';
 
-/** What stands above the lines of an order. */
+/** The fields above the lines of an order. */
 export interface OrderHead {
   selectedcode: string;
   dt: string;
@@ -24,20 +24,20 @@ export const emptyHead = (): OrderHead => ({
   current_party: '',
 });
 
-/** What the line entry hands back. */
+/** A line that was entered on its own page, for the order. */
 export interface EnteredLine {
   current_item: SaleOrderLine;
   status: 'new' | 'old';
   i_ndex: number | '';
 }
 
-/** Where the line entry leaves its line for the order, which waits below it and takes it once. */
+/** Passes the entered line from its page to the order's page, which takes it once it is shown again. */
 @Injectable({ providedIn: 'root' })
 export class LineHandOver {
   callback?: EnteredLine;
 }
 
-/** The lines with the entered one at the end, or in the place of the one that was opened. */
+/** Adds the entered line at the end, or replaces the one that was opened. */
 export function withLine(lines: SaleOrderLine[], { current_item, status, i_ndex }: EnteredLine) {
   const place = status === 'old' && i_ndex !== '' ? i_ndex : lines.length;
   return [...lines.slice(0, place), current_item, ...lines.slice(place + 1)];
@@ -45,7 +45,7 @@ export function withLine(lines: SaleOrderLine[], { current_item, status, i_ndex 
 
 export const grandTotal = (lines: SaleOrderLine[]): number => round2(sum(lines.map(({ amt }) => amt)));
 
-/** A spreadsheet's row as the service matched and priced it. */
+/** Converts a row of a spreadsheet, after the server has found its product and price. */
 export const importedLine = (row: ImportedRow): SaleOrderLine => ({
   icode: row.CODE ?? '',
   name: row.NAME ?? '',
@@ -64,7 +64,7 @@ export const importedLine = (row: ImportedRow): SaleOrderLine => ({
 
 const isDay = (text: string): boolean => !Number.isNaN(readDate(text).getTime());
 
-/** Why an order can't be saved as it stands. */
+/** The reason why the order can't be saved yet, if there is one. */
 export function refusal(head: OrderHead, lines: SaleOrderLine[]): Refusal | undefined {
   if (!head.selectedcode) return ['selectedcode', 'Select Department'];
   if (!isDay(head.dt)) return ['dt', 'Select date'];
@@ -73,10 +73,10 @@ export function refusal(head: OrderHead, lines: SaleOrderLine[]): Refusal | unde
   return head.current_party ? undefined : ['party', 'Please Select Party'];
 }
 
-/** What the login says of the company. A column that it lacks keeps its place in the order, empty. */
+/** A value of the company from the login. A missing one becomes empty, since JSON would leave out `undefined`. */
 const ofCompany = (text: string | null | undefined): string => text ?? '';
 
-/** The order as the service takes it, key by key. */
+/** The order as the server expects it. */
 export const requestOf = (head: OrderHead, lines: SaleOrderLine[], user: UserService) => ({
   mydb: 'O',
   homestate: ofCompany(user.varHomeState),
@@ -97,7 +97,7 @@ export const requestOf = (head: OrderHead, lines: SaleOrderLine[], user: UserSer
   byorddt: head.byorddt,
   agent: '',
   fcur: '',
-  // Orders carry no terms of their own yet; the service expects these two.
+  // The server expects these two, although orders have no terms of their own yet.
   convrate: '66',
   paymentterms: 'pymt terms testing',
   i_data: lines,

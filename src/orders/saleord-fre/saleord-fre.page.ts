@@ -36,18 +36,18 @@ import {
 } from './sale-order';
 import { sheetRows } from './sheet-rows';
 
-/** What waits while nobody sees the order. */
+/** The order's state, which is stored while the app is in the background. */
 interface LeftOrder {
   head: OrderHead;
   lines: SaleOrderLine[];
   filled: object;
-  /** An earlier attempt to save may have lost its answer. */
+  /** Stored as well, since the server may have saved the order although the response got lost. */
   key: SaveKey;
 }
 
 const serviceFailed = 'Some error occurred in service';
 
-/** A sale order of one party, booked line by line or read from a spreadsheet. */
+/** Records a sale order of one party, line by line or from a spreadsheet. */
 @Component({
   selector: 'app-saleord-fre',
   templateUrl: './saleord-fre.page.html',
@@ -68,12 +68,12 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   private readonly addButton = viewChild.required<ElementRef<HTMLElement>>('addButton');
 
   protected readonly money = money;
-  /** Nothing until they have come. */
+  /** Undefined until the departments are loaded. */
   protected departcode?: DepartmentRow[];
   protected head = emptyHead();
   protected readonly showdata = signal<SaleOrderLine[]>([]);
   protected readonly G_TOT = computed(() => grandTotal(this.showdata()));
-  /** The lines of the last sheet, as long as nobody has changed them. */
+  /** The lines of the last spreadsheet. While they are unchanged, the next one replaces them without a question. */
   private imported: SaleOrderLine[] = [];
   private readonly imports = signal(0);
   protected readonly lines = pagesOf(this.showdata, this.imports);
@@ -97,17 +97,17 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   }
 
   async ionViewWillEnter(): Promise<void> {
-    // Who comes back from a line or the month finds this order, also where it was saved before.
+    // Restores a stored order only once. Users who come back from a line or from the month continue with this one.
     await (this.resumed ??= this.resume());
     this.takeLine();
     this.propose();
     if (!this.departcode) void this.loadDepartments();
   }
 
-  /** The next line is a tap or an Enter away, however many there are. */
+  /** After a new line, focuses "Add Item": the next line is then a tap or an Enter away, however long the order is. */
   async ionViewDidEnter(): Promise<void> {
     await this.resumed;
-    // Until the line is drawn, the button stands higher up.
+    // Waits until the new line is drawn, which moves the button down.
     if (this.hasGrown) setTimeout(() => this.addButton().nativeElement.focus());
     this.hasGrown = false;
   }
@@ -117,7 +117,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     return { head, lines: this.showdata(), filled: unsaved.filled, key };
   }
 
-  /** The phone may have closed the app, also while a line was entered. An order that is begun stays. */
+  /** Restores an order after the phone has closed the app, unless the user has begun another or is at another party. */
   private async resume(): Promise<void> {
     const { current_party: party } = this.head;
     const isOther = ({ head }: LeftOrder): boolean =>
@@ -146,18 +146,18 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     return { ...this.head, lines: this.showdata() };
   }
 
-  /** Midnight doesn't move an order that may be stored, though its answer was lost. */
+  /** Moves the default dates on to the new day, unless the order may be stored although the response got lost. */
   private followDay(): void {
     if (!this.key.isPending) this.unsaved.renew(this.head, { dt: today(), byorddt: today() });
   }
 
-  /** Whoever begins anew makes another order, also where the answer to the last one was lost. */
+  /** Turns what is entered next into another order, even if the response to the last save got lost. */
   private makeAnother(): void {
     this.key.renew();
     this.followDay();
   }
 
-  /** What the user has chosen stays, also while he looks at a line or at the month. */
+  /** Proposes dates and department only where they are empty, since this also runs when the user comes back here. */
   private propose(): void {
     const { dt, byorddt, selectedcode } = this.head;
     this.unsaved.fill(this.head, {
@@ -229,7 +229,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     this.begin();
   }
 
-  /** Asks before a sheet takes the place of lines that were entered here. Those of the last sheet give way at once. */
+  /** Asks before a spreadsheet replaces lines that the user has entered or changed. */
   private async linesMayGo(): Promise<boolean> {
     const lines = this.showdata();
     if (!lines.length || lines === this.imported) return true;
@@ -241,18 +241,18 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     });
   }
 
-  /** The lines that stand here give way only to an answer. */
+  /** Imports a spreadsheet. The current lines stay until a response arrives, so that a failure doesn't lose them. */
   protected async importSheet(input: HTMLInputElement): Promise<void> {
     const file = input.files?.[0];
     if (!file || this.busy) return;
     this.busy = 'IMPORT';
     const rows = await sheetRows(file).catch(() => undefined);
-    // The same file, corrected, can be picked again.
+    // Lets the user choose the same file again once it is corrected.
     input.value = '';
     const request = rows?.length ? this.user.xls_products(rows) : undefined;
     const answer = request && (await firstValueFrom(request).catch(() => undefined));
     this.busy = '';
-    // Its questions would open over the next page.
+    // The user has left the page, and the question would cover the next one.
     if (this.page.destroyed) return;
     if (!rows) return this.user.showtoast('This file could not be read.');
     if (!rows.length) return this.user.showtoast('This file has no rows.');
@@ -288,7 +288,7 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
     user.mail(data, user.varCompany, ordno).subscribe({ error: () => undefined });
     this.clear();
     this.propose();
-    // The form takes the focus again once it is drawn as usable.
+    // The form is still inert, so the field can't have the focus yet.
     setTimeout(() => this.orderNo().nativeElement.focus());
   }
 }

@@ -1,7 +1,7 @@
 import { utils, write } from '@e965/xlsx';
 import { sheetRows } from './sheet-rows';
 
-it('reads what stands below the heading, however that is written', async () => {
+it('reads the rows below the headings despite case and spaces', async () => {
   const lines = [
     ['Order Quantity of March'],
     [],
@@ -18,7 +18,7 @@ it('reads what stands below the heading, however that is written', async () => {
   ]);
 });
 
-it('finds no rows in a file that is no sheet', async () => {
+it('finds no rows in a PDF file', async () => {
   const text = '%PDF-1.4\n<< /Length 12 /Filter /FlateDecode >>\nstream\n';
   const content = Uint8Array.from(text, letter => letter.charCodeAt(0)).buffer;
   expect(await sheetRows({ arrayBuffer: () => Promise.resolve(content) } as File)).toEqual([]);

@@ -1,8 +1,8 @@
 import type { AnyRow } from '../../session/rows';
 
 /**
- * The rows of a spreadsheet's first sheet, by the texts of its heading. People put a title above that, and write "Code "
- * or "Quantity". The reader is fetched with the first file.
+ * Reads the rows of a spreadsheet's first sheet, by the column names in its heading. There may be a title above it, and
+ * blanks and small letters in the names. The library for this is loaded with the first file.
  */
 export async function sheetRows(file: File): Promise<AnyRow[]> {
   const [{ read, utils }, content] = await Promise.all([import('@e965/xlsx'), file.arrayBuffer()]);
@@ -10,7 +10,7 @@ export async function sheetRows(file: File): Promise<AnyRow[]> {
   const first = book.Sheets[book.SheetNames[0]];
   const lines = utils.sheet_to_json<unknown[]>(first, { header: 1, defval: '' });
   const names = lines.map(cells => cells.map(cell => String(cell).replace(/\s/g, '').toUpperCase()));
-  // Without quantities the service refuses each row. What is no sheet, as a PDF, has none of these names.
+  // The heading has a "QUANTITY", without which the server refuses each row, or at least a code. A PDF has neither.
   const heading = [/^QUANTITY$/, /^(ALT|C)?CODE$/]
     .map(name => names.findIndex(row => row.some(text => name.test(text))))
     .find(place => place >= 0);
@@ -19,7 +19,7 @@ export async function sheetRows(file: File): Promise<AnyRow[]> {
     const given = cells
       .map((cell, place) => [names[heading][place], cell])
       .filter(([name, cell]) => name && cell !== '');
-    // Of two columns with one name the first one counts.
+    // If two columns have the same name, the first one counts.
     return Object.fromEntries(given.reverse());
   };
   return lines

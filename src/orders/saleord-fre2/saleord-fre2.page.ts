@@ -16,7 +16,7 @@ import { refuse } from '../../shared/form/refuse';
 import { orEmpty } from '../../shared/request/answer';
 import { LineHandOver } from '../saleord-fre/sale-order';
 
-/** What the order hands over: an empty line to fill in, or one of its own with its place. */
+/** The route state from the order's page: a new line, or one of the order with its index. */
 interface OpenedLine {
   status?: 'new' | 'old';
   list?: SaleOrderLine;
@@ -42,14 +42,14 @@ export class SaleordFre2Page implements ViewDidEnter {
   private readonly quantity = viewChild.required<ElementRef<HTMLElement>>('quantity');
 
   protected readonly money = money;
-  /** What is searched for, and the name of the line. */
+  /** The text to search for, which is also the name of the line. */
   protected NAME = '';
   /** The product that was picked last. */
   private picked: ProductRow = {};
   protected QNTY: string | number | null = null;
   protected rem = '';
   protected searching = false;
-  /** The order lies below, unless this page was opened by its address. */
+  /** Whether the order's page is open below this one. It isn't if this page was opened by its address. */
   private readonly isOpened: boolean;
   private readonly run_mode: 'new' | 'old';
   private readonly run_index: number | '';
@@ -78,7 +78,7 @@ export class SaleordFre2Page implements ViewDidEnter {
     return { NAME: this.NAME, QNTY: this.QNTY, rem: this.rem };
   }
 
-  /** The order has the line that was handed over. */
+  /** Once the line is handed to the order, it can't be lost. */
   mayBeLeft(): MayBeLeft {
     return !!this.handOver.callback || this.unsaved.mayBeLeft(this.entered);
   }
@@ -88,7 +88,7 @@ export class SaleordFre2Page implements ViewDidEnter {
     this.NAME = picked.NAME ?? '';
   }
 
-  /** What is sold. Under another name than its own it is something else, which no list knows. */
+  /** The product that is sold. If its name was changed after the choice, it is another item, without code or price. */
   protected get product(): ProductRow {
     return this.NAME.trim() === this.picked.NAME?.trim() ? this.picked : {};
   }
@@ -106,26 +106,26 @@ export class SaleordFre2Page implements ViewDidEnter {
     const proddata = await firstValueFrom(user.products_codewise(NAME, '0'))
       .then(orEmpty)
       .catch(() => undefined);
-    // The list opens while the overlay fades.
+    // Not awaited, so that the list already opens while the message fades out.
     void user.dismiss(loading);
     this.searching = false;
-    // Its list would lie over another page.
+    // The user has left the page, and the list would cover the next one.
     if (this.page.destroyed) return;
     if (!Array.isArray(proddata)) return user.showtoast('Some error occurred in service');
     const inputs = { proddata, srchterm: NAME.trim(), calledfrom: 'Book Order' };
     const picked = await this.overlays.modal<ProductRow>('saleord-ratej', inputs);
-    // Closed without a choice, the line keeps its item.
+    // If the user picks nothing, the line keeps its product.
     if (picked || this.picked.NAME) this.take(picked ?? this.picked);
     if (picked) this.quantity().nativeElement.focus();
   }
 
   protected add(): void {
-    // A second tap would go back once more, past the order.
+    // The page is already closing. A second tap would go back once more, past the order.
     if (this.handOver.callback) return;
     const { user, NAME, QNTY, TOTAL } = this;
     const { CODE, ALTCODE, UNIT, RATE } = this.product;
     if (!NAME.trim()) return refuse(user, ['NAME', 'Enter Name']);
-    // A slow scanner's barcode looks typed.
+    // A quantity this large is a barcode. `appByHand` takes those of slow scanners for typed numbers.
     if (numeric(QNTY) <= 0 || numeric(QNTY) >= 1e10) return refuse(user, ['QNTY', 'Enter Quantity']);
     const current_item: SaleOrderLine = {
       icode: CODE ?? '',

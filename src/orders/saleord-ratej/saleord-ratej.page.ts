@@ -5,7 +5,7 @@ import { UserService } from '../../session/user/user.service';
 import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.component';
 import { ListFrameComponent } from '../../shared/partylist/frame/list-frame.component';
 
-/** The products that a search found; closes with the one that is tapped. */
+/** Shows the products that a search has found, and closes with the one that the user taps. */
 @Component({
   selector: 'app-saleord-ratej',
   templateUrl: './saleord-ratej.page.html',
@@ -16,7 +16,7 @@ export class SaleordRatejPage implements OnInit {
   private readonly user = inject(UserService);
   private readonly overlay = inject(IonModalToken, { optional: true });
 
-  // What the opener sets
+  // Set by the code that opens the modal
   proddata: ProductRow[] = [];
   srchterm = '';
   calledfrom = '';

@@ -29,7 +29,7 @@ const thisMonth = (): { selectedMonth: number; selectedYear: number | null } => 
   selectedYear: onlyYear(today()),
 });
 
-/** What one party ordered in one month, line by line. */
+/** Shows what one party ordered in one month, line by line. */
 @Component({
   selector: 'app-saleord-view',
   templateUrl: './saleord-view.page.html',
@@ -61,7 +61,7 @@ export class SaleordViewPage {
   protected party = '';
   protected readonly month = thisMonth();
   protected show_selection_box = true;
-  /** What the list shows, which the selection box may have left behind. */
+  /** The party and month of the shown list. The fields may have other values by now. */
   protected shown?: { party: string; month: string };
   protected readonly view_order = signal<MonthOrderRow[]>([]);
   protected readonly rows = pagesOf(this.view_order);
@@ -80,7 +80,7 @@ export class SaleordViewPage {
     return onlyYear(today());
   }
 
-  /** A month that hasn't begun means last year's, unless the user has chosen the year. */
+  /** For a month that hasn't begun yet, sets last year, unless the user has chosen the year. */
   protected pickMonth(): void {
     const { to } = monthPeriod(monthNames[this.month.selectedMonth - 1]);
     this.picked.renew(this.month, { selectedYear: onlyYear(to) });
@@ -112,7 +112,7 @@ export class SaleordViewPage {
     );
   }
 
-  /** The last row of an answer is the month's total. */
+  /** The last row of the response is the month's total. */
   private take(answer: MonthOrderRow[]): void {
     this.view_order.set(answer.slice(0, -1));
     this.totalRow.set(answer.at(-1));

@@ -16,7 +16,7 @@ import { NetworkBannerComponent } from '../../shared/network-banner/network-bann
 import { NewestRequest } from '../../shared/request/newest-request';
 import { RowsExport } from '../rows-export';
 
-/** The requisitions of a date range, each with its lines folded away. */
+/** Lists the requisitions of a period. A tap on one shows its lines. */
 @Component({
   selector: 'app-vieworders',
   templateUrl: './vieworders.page.html',
@@ -41,7 +41,7 @@ export class ViewordersPage {
   protected readonly money = money;
   protected fdt = today();
   protected tdt = today();
-  /** The range that the rows on screen were asked for. */
+  /** The period of the shown rows. The fields may have another one by now. */
   private loaded = { fdt: this.fdt, tdt: this.tdt };
   protected readonly view_order = signal<RequisitionListRow[]>([]);
   protected readonly rows = pagesOf(this.view_order);
@@ -52,7 +52,7 @@ export class ViewordersPage {
     onNewDay(ended => this.moveOn(ended));
   }
 
-  /** A range that the user has ended earlier stays. */
+  /** Moves the end of the period on to the new day, unless the user has chosen an earlier end. */
   private moveOn(ended: string): void {
     if (this.tdt !== ended) return;
     this.tdt = today();

@@ -4,7 +4,7 @@ import type { PosCategoryRow } from '../../session/rows/orders';
 import { PictureDirective } from '../../shared/photo/picture';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
-/** The categories as tiles, to filter the orders by one of them. */
+/** Shows the categories as tiles. The orders can be filtered by one of them. */
 @Component({
   selector: 'app-category-panel',
   imports: [PictureDirective, SearchFieldComponent],

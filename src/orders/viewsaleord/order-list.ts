@@ -3,7 +3,7 @@ import { sort_data } from '../../platform/rows';
 import type { SaleOrderViewLine, SaleOrderViewRow } from '../../session/rows/orders';
 import { numeric, sum } from '../../platform/money';
 
-/** By what the orders are grouped: not at all, by party, item or category. */
+/** How the orders are grouped: not at all, by party, by item or by category. */
 export type ViewMode = 'D' | 'P' | 'I' | 'C';
 
 export const viewModes: { mode: ViewMode; label: string; heads: string[] }[] = [
@@ -13,14 +13,11 @@ export const viewModes: { mode: ViewMode; label: string; heads: string[] }[] = [
   { mode: 'C', label: 'Category-wise', heads: ['Category'] },
 ];
 
-/**
- * The loaded orders and what is shown of them: filtered by a category, inside one category's parties, sorted, and the
- * lines of one row.
- */
+/** The loaded orders, and which of them are shown: those with a category, a category's parties, or a row's lines. */
 export class OrderList {
   readonly viewfilter = signal<ViewMode>('D');
   private readonly loaded = signal<SaleOrderViewRow[]>([]);
-  /** The category of the filter, "" for none. */
+  /** The category by which the orders are filtered; "" for none. */
   readonly ctg = signal('');
   /** The category whose parties are shown. */
   readonly category = signal<SaleOrderViewRow | undefined>(undefined);
@@ -33,7 +30,7 @@ export class OrderList {
     const category = this.category();
     return category ? ((category.DETAIL ?? []) as SaleOrderViewRow[]) : this.top();
   });
-  /** Going into a group leaves it as it is. */
+  /** The total of all orders that match the filter. It stays the same while the parties within a category are shown. */
   readonly GrandTotal = computed(() => sum(this.top().map(({ GRAND }) => GRAND)));
   readonly detail_list = computed(() => (this.opened()?.DETAIL ?? []) as SaleOrderViewLine[]);
   readonly detail_total = computed(() => numeric(this.opened()?.GRAND));
@@ -42,7 +39,7 @@ export class OrderList {
     this.category() ? ['Party'] : viewModes.find(({ mode }) => mode === this.viewfilter())?.heads,
   );
 
-  /** A load ends the filter and leads back to the top. */
+  /** Takes newly loaded orders. This ends the filter and closes all groups. */
   take(rows: SaleOrderViewRow[]): void {
     this.loaded.set(rows);
     this.ctg.set('');
@@ -54,7 +51,7 @@ export class OrderList {
     this.close_cat_detail();
   }
 
-  /** Whole orders with a line of the category, of which they show those lines alone; they keep their whole amount. */
+  /** The orders that contain the chosen category. They show only its lines, but keep their whole amount. */
   private filtered(): SaleOrderViewRow[] {
     const wanted = this.ctg();
     if (!wanted) return this.loaded();
@@ -78,7 +75,7 @@ export class OrderList {
     this.close_detail();
   }
 
-  /** Each time the other way, the largest first. */
+  /** Sorts by amount, at first with the largest on top. Each call reverses the order. */
   sort_data(): void {
     this.sortbool.update(ascending => !ascending);
     const sorted = <T extends object>(rows: T[]): T[] => sort_data([...rows], 'GRAND', 'number', this.sortbool());
@@ -88,7 +85,7 @@ export class OrderList {
   }
 }
 
-/** What this page reads of a bill that waits on the device. */
+/** The fields that this page reads of a bill that waits on the device. */
 export interface QueuedBill {
   data: {
     dt: string;
@@ -98,7 +95,7 @@ export interface QueuedBill {
   }[];
 }
 
-/** Bills that were not uploaded yet, numbered by their place in the queue. */
+/** Converts bills that wait for upload. They have no numbers yet, so they get their places in the queue. */
 export const queuedRows = (queue: QueuedBill[], ENTUSR: string): SaleOrderViewRow[] =>
   queue.map(({ data: [bill] }, place) => {
     const INDBL = String(place + 1);

@@ -24,7 +24,7 @@ import { RowsExport } from '../rows-export';
 import { CategoryPanelComponent } from './category-panel.component';
 import { OrderList, QueuedBill, queuedRows, ViewMode, viewModes } from './order-list';
 
-/** The sale orders of a date range, grouped four ways, down to their lines. */
+/** Lists the sale orders of a period, by date, party, item or category, down to their lines. */
 @Component({
   selector: 'app-viewsaleord',
   templateUrl: './viewsaleord.page.html',
@@ -57,16 +57,16 @@ export class ViewsaleordPage {
   protected Today = today();
   protected fdt = this.Today;
   protected tdt = this.Today;
-  /** The days of the rows on screen. */
+  /** The period of the shown rows. The fields may have another one by now. */
   private loaded = { fdt: this.fdt, tdt: this.tdt };
   protected viewval: 'Online' | 'Offline' = 'Online';
   protected readonly list = new OrderList();
   protected readonly rows = pagesOf(this.list.view_order);
   protected readonly lines = pagesOf(this.list.detail_list);
   protected ctg_div = false;
-  /** Nothing until they have come. */
+  /** Undefined until the categories are loaded. */
   protected master?: PosCategoryRow[];
-  /** What was sold in all, item by item: the content of the report. */
+  /** How much of each item was sold, for the report. */
   protected excel_products: AnyRow[] = [];
   private excel_products_label = '';
   private summary?: Subscription;
@@ -77,7 +77,7 @@ export class ViewsaleordPage {
     onNewDay(ended => this.moveOn(ended));
   }
 
-  /** A range that the user has ended earlier stays. */
+  /** Moves the end of the period on to the new day, unless the user has chosen an earlier end. */
   private moveOn(ended: string): void {
     this.Today = today();
     if (this.tdt !== ended) return;
@@ -86,12 +86,12 @@ export class ViewsaleordPage {
     if (this.viewval === 'Online') this.refresh();
   }
 
-  /** Whether the categories, an order or a group stand in the place of the list. At a desktop an order stands beside it. */
+  /** Whether the categories, an order or a group replaces the list. Wide windows show an order beside it. */
   protected get isInside(): boolean {
     return this.ctg_div || !!this.list.category() || (!!this.list.opened() && !hasTableRoom());
   }
 
-  /** Back leads to the list first. */
+  /** The Back button first closes what is shown in place of the list. */
   closesByBack(): boolean {
     const { isInside, list } = this;
     if (this.ctg_div) this.ctg_div = false;
@@ -119,7 +119,7 @@ export class ViewsaleordPage {
     );
   }
 
-  /** A range in which nothing was sold leaves the report of the last one. */
+  /** Loads the content of the report. If nothing was sold in this period, the previous report stays. */
   private loadSummary(body: string, label: string): void {
     this.summary?.unsubscribe();
     this.summary = this.user.p_service<AnyRow[] | StatusReply | null>('sale_order_items_summary.php', body).subscribe({
@@ -144,7 +144,7 @@ export class ViewsaleordPage {
     if (!this.master) void this.loadCategories();
   }
 
-  /** Bills of the counter that wait on this device can be looked at, too. */
+  /** Shows the orders from the server, or the counter's bills that wait on this device. */
   protected get_val(source: 'Online' | 'Offline'): void {
     this.viewval = source;
     if (source === 'Online') return this.populate_data('D');

@@ -13,7 +13,7 @@ import { isClosed, isPassedOn, UnsavedForm } from '../../shared/form/unsaved-for
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { FollowupDialog } from '../followup-dialog';
 
-/** What the form closes with, for an opener that shows the row as it is now. */
+/** The form's result, from which its opener can update the row. */
 interface FollowupEditResult {
   status: 'SUCCESS';
   followdt: string;
@@ -25,14 +25,17 @@ interface FollowupEditResult {
   party?: string | null;
 }
 
-/** What the form has of a stored follow-up: the instruction for whom it was given, who sends it back as it stands. */
+/**
+ * The form's fields from a stored follow-up. For its own user they contain the manager's instruction, which is sent
+ * back unchanged. For a manager that field is empty.
+ */
 const fieldsOf = ({ FOLLOWDT, FOLLOWACTION, EXTREM2, USR }: VisitRow, { varUsr }: UserService) => ({
   followdt: FOLLOWDT ? getFormatDt(FOLLOWDT) : '',
   action: FOLLOWACTION ?? '',
   manager_inst: (USR === varUsr && EXTREM2) || '',
 });
 
-/** Moves a follow-up to another day or closes it. */
+/** The form that moves a follow-up to another day or closes it. */
 @Component({
   selector: 'app-editfollowup',
   templateUrl: './editfollowup.page.html',
@@ -42,7 +45,7 @@ const fieldsOf = ({ FOLLOWDT, FOLLOWACTION, EXTREM2, USR }: VisitRow, { varUsr }
 })
 export class EditfollowupPage extends FollowupDialog implements OnInit {
   protected entry = { ...fieldsOf({}, this.user), remark: '' };
-  /** "Y" where the picked closing action wants a reason. */
+  /** "Y" if the picked action needs a reason for closing. */
   private prodcon_close: string | null | undefined = '';
   private readonly key = new SaveKey();
 

@@ -11,7 +11,7 @@ import { MoreRowsComponent, pagesOf } from '../../shared/table/more-rows.compone
 import { hasTableRoom } from '../../shared/table/table-room';
 import { copiedUsers } from '../../shared/task/stored-task';
 
-/** Follow-ups: a table on a wide window, else cards. On a desktop each row unfolds. */
+/** Follow-ups as a table on wide screens, otherwise as cards. On a desktop each row can be expanded. */
 @Component({
   selector: 'app-followup-rows',
   changeDetection: ChangeDetectionStrategy.OnPush,
@@ -39,18 +39,18 @@ export class FollowupRowsComponent {
   readonly reopened = output<VisitRow>();
 
   private readonly arranged = computed(() => `${this.filteredBy()} ${this.ascending()}`);
-  /** A row has many parts; two screens of them are drawn at a time. */
+  /** Rows consist of many elements, so only about two screens of them are rendered at a time. */
   protected readonly pages = pagesOf(this.rows, this.arranged, 30);
   protected readonly toInitialCap = toInitialCap;
   protected readonly dialled = dialled;
   protected readonly copiedUsers = copiedUsers;
   protected readonly isTask = this.user.app_type === 'TASK';
-  /** Tasks and complaints have an age; in sales the next step alone counts. */
+  /** Whether rows show their age. In the sales editions only the next step matters. */
   protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
   protected readonly hasNumber = !['DORVIK', 'MARKETING'].includes(this.user.app_type);
   protected readonly prints = this.user.app_type === 'COMPLAINT';
 
-  /** The columns of sales fit any desktop, all the others a wide one. */
+  /** Whether the rows are in a table. In the sales editions it has fewer columns and fits any desktop. */
   protected readonly tabled = computed(() => this.wide() && (hasTableRoom() || !this.hasNumber));
 
   protected readonly tools = computed((): CardTool[] => [
@@ -74,7 +74,7 @@ export class FollowupRowsComponent {
     },
   ]);
 
-  /** The numbers that the company shows: its own, the customer's, or both. */
+  /** The complaint numbers that the company's settings show: its own, the customer's, or both. */
   protected numbers({ COMPLAINT_NO, CUST_COMPLAINT_NO }: VisitRow): string[] {
     const { complaint_hide, cust_complaint_show } = this.user;
     return [complaint_hide === 'N' && COMPLAINT_NO, cust_complaint_show === 'Y' && CUST_COMPLAINT_NO].filter(

@@ -26,10 +26,10 @@ import { FollowupRowsComponent } from './followup-rows.component';
 import { Preset, presets, rangeOf, waitedBetween } from './ranges';
 
 type FollowupReply = (StatusReply & { DATA?: VisitRow[] }) | ErrocrRow[];
-/** Due in the range, due earlier, pending or closed: the service's own codes. */
+/** The server's codes for the lists: due in the date range, due earlier, pending and closed. */
 type ListType = '' | 'R' | 'E' | 'C';
 
-/** What has to be followed up in a range of dates. */
+/** The follow-ups in a date range. */
 @Component({
   selector: 'app-followup',
   templateUrl: './followup.page.html',
@@ -56,26 +56,31 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private readonly pickers = inject(Pickers);
 
   protected readonly presets = presets;
-  /** A range that was chosen by its name goes on with the days; one that was picked stays. */
+  /**
+   * The preset behind the date range, which moves on with the days. Undefined for dates that the user has picked, which
+   * stay.
+   */
   private preset?: Preset = 'TODAY';
   protected range = rangeOf('TODAY');
   protected listType: ListType = '';
-  /** The preset range that was chosen last. */
+  /** The label of the preset that was chosen last. */
   protected filter_val = '';
-  /** All rows of the last answer, and those that are shown of them. */
+  /** All rows of the last response. `followup_list` has those that are shown. */
   protected followup_list1: VisitRow[] = [];
   protected readonly followup_list = signal<VisitRow[]>([]);
   protected readonly expanded = signal<ReadonlySet<VisitRow>>(new Set());
   protected sortbool = false;
-  /** Like a filter, a sorting that is chosen while the rows are read anew holds for the new ones, too. */
+  /** Whether the user has sorted the rows. Rows that are still loading are then sorted in the same way. */
   private isSorted = false;
-  /** The filter in force, and the name that it asks for. */
+  /** The active filter; `usernm` is the name that it filters by. */
   protected filteredBy: '' | 'USR' | 'ALLOCATE_TO' | 'CDAYS' = '';
   protected usernm = '';
-  /** What it keeps of the rows. One that is chosen while they are read anew holds for the new ones, too. */
+  /** Applies the active filter. It is kept, since it must also filter rows that are still loading. */
   private filter?: (rows: VisitRow[]) => VisitRow[];
   protected hasAnswer = false;
-  /** The list that is shown is read anew: it stays, so that its user finds his place in it again. */
+  /**
+   * Whether the same list is being reloaded. It then stays on screen, so that the user doesn't lose the place in it.
+   */
   protected isRefreshed = false;
 
   protected counts: FollowupCounts = {};
@@ -88,7 +93,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.user.windowheight = 246;
   }
 
-  /** Also on the way back from a chat, which may have changed the row. */
+  /** Also runs when the user returns from a chat, which may have changed the row. */
   ionViewWillEnter(): void {
     this.refresh();
   }
@@ -97,7 +102,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.user.calledfrom = '';
   }
 
-  /** Under a chat the list waits until it is shown again. */
+  /** Moves a preset on to the new day. If another page covers this one, the list is reloaded when the user returns. */
   private newDay(): void {
     if (!this.preset) return;
     this.choose(this.preset);
@@ -110,7 +115,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return !['DORVIK', 'MARKETING', 'TASK'].includes(this.user.app_type);
   }
 
-  /** Until they are counted nobody may take them for none. */
+  /** The tabs with their counts. A dash stands for a count that isn't loaded yet. */
   protected get tabs(): { label: string; type: ListType; count: number | string }[] {
     const { EARLIER = '–', TODAY = '–', PENDING = '–', TODAY_CLOSE = '–' } = this.counts;
     return [
@@ -125,7 +130,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return this.counting?.closed === false;
   }
 
-  /** "Today" names the range, and not only the kind of list. */
+  /** Whether the tab is selected. "Today" is selected only if the date range is today, too. */
   protected isChosen(type: ListType): boolean {
     const today = rangeOf('TODAY').fdt;
     return type === this.listType && (!!type || (this.range.fdt === today && this.range.tdt === today));
@@ -137,13 +142,13 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
 
   protected load(type: ListType = '', isRefreshed = false): void {
     this.isRefreshed = isRefreshed;
-    // Among other rows nobody finds his place again.
+    // A different list starts without the filter and the sorting of the previous one.
     if (!isRefreshed) {
       this.filter = undefined;
       this.isSorted = false;
     }
     this.listType = type;
-    // A leader's follow-ups are those of the whole team.
+    // Leaders see the follow-ups of their whole team, so the team has to be loaded first.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
     this.request.ask(team.pipe(switchMap(() => this.followups())), reply => this.take(reply));
   }
@@ -153,7 +158,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return this.user.followup(this.range.fdt, this.range.tdt, this.listType);
   }
 
-  /** With the counts, which had failed as well. */
+  /** The Retry. It also reloads the counts, which have no Retry of their own. */
   private readonly again = (): void => this.load(this.listType, this.isRefreshed);
 
   private take(answer: FollowupReply): void {
@@ -161,7 +166,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.followup_list1 = answer.DATA ?? [];
-    // What it kept may all be done.
+    // Removes a filter that matches no rows any more, e.g. because all of them were closed.
     if (!this.filter?.(this.followup_list1).length) {
       this.filter = undefined;
       this.usernm = this.filteredBy = '';
@@ -184,7 +189,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.counting?.unsubscribe();
     this.counting = this.user.p_service<FollowupCounts | null>('complaint_summary_followup.php', text).subscribe({
       next: counts => (this.counts = { ...this.counts, ...counts }),
-      // The list tells of the failure.
+      // The request for the list shows the error.
       error: () => undefined,
     });
   }
@@ -237,7 +242,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.followup_list.update(rows => this.user.sort_data([...rows], 'FOLLOWDT', 'date', ascending));
   }
 
-  /** Each filter begins with all rows of the answer. */
+  /** Filters the rows by a user. Each filter starts from all rows of the response. */
   protected async filterBy(column: 'USR' | 'ALLOCATE_TO'): Promise<void> {
     const names = this.followup_list1.map(row => ({ NAME: row[column] ?? '' }));
     if (column === 'ALLOCATE_TO') this.user.sort_data(names, 'NAME', 'string', true);
@@ -258,7 +263,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     this.show();
   }
 
-  /** Turns each row: what is open closes. */
+  /** Expands the collapsed rows, and collapses the expanded ones. */
   protected expand(rows = this.followup_list()): void {
     const expanded = new Set(this.expanded());
     for (const row of rows) if (!expanded.delete(row)) expanded.add(row);
@@ -272,7 +277,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     else this.loadFailed();
   }
 
-  /** The list of a new day that did not come while a form lay over it: the banner told that form, not this page. */
+  /** Reloads the list if that failed while a form covered the page: the error was shown in the form, not here. */
   private loadFailed(): void {
     if (this.request.failed) this.again();
   }
@@ -280,12 +285,15 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   protected async openFollowup(page: 'newfollow-check' | 'editfollowup', list: VisitRow): Promise<void> {
     const result = await this.overlays.modal<unknown>(page, { list });
     if (result && result !== 'CLOSE') return this.refresh();
-    // The form may have found it changed.
+    // The form may have updated this row with its stored state, so the rows are rendered again.
     this.expanded.update(rows => new Set(rows));
     this.loadFailed();
   }
 
-  /** Opens a closed follow-up again. Where a leader does, his remark is an instruction, and the news names the task. */
+  /**
+   * Reopens a closed follow-up. The notification contains the remark that was entered. A leader's remark is an
+   * instruction instead, so then it contains the follow-up's own.
+   */
   protected async reopen(row: VisitRow): Promise<void> {
     const { user } = this;
     const opened = await this.overlays.panel<Record<'action' | 'followdt' | 'remarks', string>>(
@@ -302,7 +310,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     const text = `\n${row.PARTY ?? ''} Lead has been opened by ${user.varUsr}\n${remark ?? ''}`;
     user.gettelegram('TELEGRAM CHATID').subscribe({
       next: answer => tellChats(user, answer['TELEGRAM_USR'] ?? [], text),
-      // A notice holds nobody up.
+      // A notification that fails is ignored.
       error: () => undefined,
     });
   }

@@ -6,7 +6,7 @@ it.each<[Preset, string, string, string]>([
   ['CURR', '2028-02-10', '01-FEB-2028', '29-FEB-2028'],
   ['NXTWEEK', '2026-12-25', '25-DEC-2026', '01-JAN-2027'],
   ['TODAY', '2026-12-25', '25-DEC-2026', '25-DEC-2026'],
-])('%s on %s is %s to %s', (preset, now, fdt, tdt) =>
+])('reads the range %s on %s as %s to %s', (preset, now, fdt, tdt) =>
   expect(rangeOf(preset, new Date(`${now}T12:00`))).toEqual({ fdt, tdt }),
 );
 
@@ -14,7 +14,7 @@ it.each([
   [{ startno: 3, endno: 12 }, ['7', '11']],
   [{ endno: 7 }, ['0', '3']],
   [{ startno: 12 }, []],
-])('of the rows that waited, %j keeps those between', (days, kept) => {
+])('filters waiting days by %j to %j', (days, kept) => {
   const rows = ['0', '3', '7', '11', '12', null, undefined].map(CDAYS => ({ CDAYS }));
   expect(waitedBetween(rows, days).map(({ CDAYS }) => CDAYS)).toEqual(kept);
 });

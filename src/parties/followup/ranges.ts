@@ -11,7 +11,7 @@ export const presets: [value: Preset, label: string][] = [
   ['TODAY', 'Today'],
 ];
 
-/** The first and the last day of a preset range. Both ends count, so the next week has eight days. */
+/** The first and the last day of a preset range. Both are included, so the next week has eight days. */
 export function rangeOf(preset: Preset, now = new Date()): { fdt: string; tdt: string } {
   const [year, month, day] = [now.getFullYear(), now.getMonth(), now.getDate()];
   const ends: Record<Preset, [Date, Date]> = {
@@ -24,7 +24,7 @@ export function rangeOf(preset: Preset, now = new Date()): { fdt: string; tdt: s
   return { fdt, tdt };
 }
 
-/** The rows that have waited more days than `startno` and fewer than `endno`; an end left open holds nobody back. */
+/** The rows that have waited more than `startno` and fewer than `endno` days. A missing limit excludes no rows. */
 export const waitedBetween = (
   rows: VisitRow[],
   { startno = -Infinity, endno = Infinity }: DaysFilterResult,

@@ -2,7 +2,7 @@ import { GentblRow } from '../../session/rows';
 
 type Flag = string | null | undefined;
 
-/** What the company asks of a party and which fields it shows; a field shows only where its flag is exactly "Y". */
+/** The default rules: which fields of a party are required and which are shown. Only the flag "Y" shows a field. */
 const start = {
   required_partyphno: 'Y' as Flag,
   required_partyperson: 'N' as Flag,
@@ -11,7 +11,7 @@ const start = {
   validphone: 'N' as Flag,
   stationlabel: 'Station',
   allowed_partyphno: undefined as Flag,
-  /** Whether tagging a party as attendance base takes a password, and which. */
+  /** Whether a password is needed to tag a party as attendance base, and that password. */
   pwdattend: 'N' as Flag,
   password_attend: '' as Flag,
   showpersongrid: 'N' as Flag,
@@ -88,7 +88,7 @@ const visible: Names = {
   BGRP4: 'shwdesg4',
 };
 
-/** The company's rows, by the types of its settings table. */
+/** The rows of the company's settings table, by their type. */
 export interface SettingRows {
   rules: GentblRow[];
   password: GentblRow[];

@@ -4,7 +4,7 @@ import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../../shared/controls/icon-button.component';
 import { blankMachine, MachineRow } from '../../shared/party/party-record';
 
-/** The machines that stand at a party, typed straight into a table that grows by a row at a time. */
+/** The machines at a party's site. The user types them directly into a table, and adds rows to it. */
 @Component({
   selector: 'app-machines',
   imports: [FormsModule, IconButtonComponent],

@@ -32,7 +32,7 @@ import { PartyAreaComponent } from './party-area.component';
 import { PartyLocationComponent } from './party-location.component';
 import { PeopleComponent } from './people.component';
 
-/** Where a new party is visited at once, by edition. */
+/** The page on which a new party is visited right after it was saved, by edition. */
 const visitPages: Record<string, string | undefined> = {
   DORVIK: '/checkin-offline',
   SUPERVISOR: '/checkin-offline',
@@ -43,7 +43,7 @@ const visitPages: Record<string, string | undefined> = {
 
 type KnownSettings = SettingRows & { branch: GentblRow[] };
 
-/** The full form of a party. What it saves waits on the device for the upload. */
+/** The full form of a party. Saved parties wait on the device for their upload. */
 @Component({
   selector: 'app-new-party-offline',
   templateUrl: './new-party-offline.page.html',
@@ -65,18 +65,20 @@ type KnownSettings = SettingRows & { branch: GentblRow[] };
   ],
 })
 export class NewPartyOfflinePage extends PartyPage implements OnInit {
-  /** The people stand beside what the party itself is, and its remarks below them. */
+  /** Whether the form has two columns: the party's own data, and beside them its people with the remarks below. */
   protected readonly columns = matchMedia('(min-width: 1300px)');
   protected readonly withHeld = withHeld;
   protected settings = defaultSettings;
-  /** Until the company's rules are known, nobody can tell which fields there are. */
+  /** Whether the company's rules, which decide on the form's fields, are loaded. */
   protected settled = false;
   protected savefrom: '' | 'save' | 'savecheckin' = '';
-  /** The accepted password for tagging an attendance base. */
+  /** The correct password for tagging an attendance base, once the user has entered it. */
   protected pwdmatch = '';
   private readonly location = viewChild(PartyLocationComponent);
 
-  /** The service has refused this new party: whoever made it can correct it, since nobody else has it. */
+  /**
+   * Whether the server has refused this new party. Its user can then correct it, since it exists only on this device.
+   */
   private wasRefused = false;
 
   protected override get mayChange(): boolean {
@@ -89,7 +91,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     this.wasRefused = made?.STATUS === 'ERROR';
   }
 
-  /** A stored party may have two numbers, or a landline. */
+  /** Whether the phone must be a mobile number. A stored party may have two numbers, or a landline. */
   protected get takesMobile(): boolean {
     return this.settings.validphone === 'Y' && !this.isStored;
   }
@@ -115,7 +117,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     else this.type = rows;
   }
 
-  /** Until the service answers, the rules that the device knows hold. */
+  /** Offline, or if the server doesn't respond, the rules stored on the device apply. */
   private readonly readSettings = async (): Promise<void> => {
     const found = (this.isLive && (await this.askSettings())) || (await this.storedSettings());
     this.settled = true;
@@ -141,7 +143,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     const { offservice, user } = this;
     const of = async (type: string): Promise<GentblRow[]> =>
       this.isLive ? user.filter_gentbl(type) : (await offservice.getGentbl(type)).filter(({ ERROR }) => !ERROR);
-    // Before the settings were downloaded nobody knows whether tagging takes a password.
+    // Until the settings are downloaded, it isn't known whether tagging needs a password, so it isn't offered.
     const known = this.isLive ? user.gentbl_online_data.length : await user.storage.has('GENTBL');
     return {
       rules: await of('CHECK FOR COMPANY'),
@@ -178,7 +180,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (picked) this.form.smsgrp = picked.GRP;
   }
 
-  /** Without the service, those of the downloaded settings, and whatever others its parties are in. */
+  /** The SMS groups. Offline these are the groups in the downloaded settings, and all others that have parties. */
   private async groups(): Promise<Record<string, unknown>[] | undefined> {
     if (this.isLive) {
       const request = this.user.p_service<{ pgrp?: Record<string, unknown>[] }>(
@@ -196,14 +198,14 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     });
   }
 
-  /** A party has the one or the other. */
+  /** Clears the other field, since a party has either a loan number or a CIF id. */
   protected type_loan_cif(typed: 'loan' | 'cifid'): void {
     this.form[typed === 'loan' ? 'cif_id' : 'loan_no'] = '';
   }
 
   // The attendance base
 
-  /** "key" asks for the password first, "box" offers the tick; without a known rule there is neither. */
+  /** "key" shows the button for the password, "box" the checkbox. Empty if the company's rule isn't known. */
   protected get attendTag(): '' | 'key' | 'box' {
     const { pwdattend, password_attend } = this.settings;
     if (pwdattend === 'N' || this.locked) return 'box';
@@ -249,7 +251,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
       const taken = await this.namesake(record.party);
       const advice = 'If this is another one, please add its town to the name.';
       const told = `There is a party ${taken} already. ${advice}`;
-      // Before the save has let go of the fields, they take no focus.
+      // Waits until the save has enabled the fields again, since disabled ones can't be focused.
       if (taken) return void setTimeout(() => refuse(user, ['name', told], text => user.explain(text)));
       await this.offservice.updateList('partyFormData', list => [...list, { ...record, SAVE_KEY: newKey() }]);
     } finally {
@@ -261,14 +263,14 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     await this.goOn(`${record.party}`);
   }
 
-  /** A phone may look for its place for some seconds: whoever asked for it would save the party without it. */
+  /** Asks before saving a party while its location is still being read, which can take some seconds on a phone. */
   private async placeIsSettled(): Promise<boolean> {
     if (!this.location()?.isReading) return true;
     const message = 'The location is still being read. Do you want to save without it?';
     return confirmed(this.user, { message, no: 'Wait', yes: 'Save' });
   }
 
-  /** The service would take the new party for the one that has its name, and keep nothing of it. */
+  /** Looks for a known party with the same name. The server would take the new party for that one and discard it. */
   private async namesake(name?: string): Promise<string | null | undefined> {
     const { rows } = await withWaiting(await this.master.read(), this.user.storage);
     return partyNamed(rows, name)?.PARTY;
@@ -307,7 +309,10 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     else this.begin();
   }
 
-  /** A new party that the service has refused is corrected itself: a change of it could never follow. */
+  /**
+   * Queues a change. For a new party that the server has refused, it corrects the queued party itself: the server
+   * couldn't find the party to change.
+   */
   private async keepChange(change: PartySaveRequest): Promise<void> {
     const { offservice, user } = this;
     const changes = await offservice.updateList('partyMODData', list => withChange(list, change));
@@ -316,7 +321,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     if (!(await user.storage.get<PartySaveRequest[]>('partyFormData'))?.some(isRefused)) return;
     await offservice.updateList('partyFormData', list =>
       list.map(entry =>
-        // It stays the same party, though the change has a key of its own.
+        // The corrected party keeps its own save key, not the one of the change, since it is still the same record.
         isRefused(entry) ? { ...joined([entry, ...changes], change), SAVE_KEY: entry['SAVE_KEY'] } : entry,
       ),
     );

@@ -15,7 +15,7 @@ interface AreaField {
   icon: IconName;
 }
 
-/** The station and the state of a party. What is typed brings those that the company knows. */
+/** The fields for a party's station and state. They suggest the company's known ones while the user types. */
 @Component({
   selector: 'app-party-area',
   imports: [FieldComponent, FormsModule, IconButtonComponent],
@@ -28,12 +28,12 @@ export class PartyAreaComponent {
   readonly form = input.required<PartyForm>();
   readonly locked = input(false);
   readonly stationlabel = input('Station');
-  /** The user's own station is set: nobody needs to look for one. */
+  /** Whether the user's own station is preset. Then there are no suggestions. */
   readonly settled = input(false);
   readonly added = output<{ event: Event; type: 'Station' | 'State' }>();
 
   protected readonly search = new StationSearch();
-  /** How to search stands in the field only once someone is about to. */
+  /** The focused field, which is the only one with a hint about the search. */
   protected entered?: PlaceKind;
   private leaving?: ReturnType<typeof setTimeout>;
   protected readonly fields: AreaField[] = [
@@ -55,7 +55,7 @@ export class PartyAreaComponent {
   protected search_stt(text: string, kind: PlaceKind): void {
     clearTimeout(this.leaving);
     this.search.search_stt(text, kind, this.user.stationlist);
-    // Over a phone's keyboard there is little room below the field.
+    // A phone's keyboard leaves little room below the field.
     setTimeout(() => this.element.querySelector('.suggestions')?.scrollIntoView({ block: 'nearest' }));
   }
 
@@ -63,7 +63,7 @@ export class PartyAreaComponent {
     Object.assign(this.form(), this.search.pop_click(row));
   }
 
-  /** Who goes on to another field has no more use for the list; a tap on it comes first. */
+  /** Hides the suggestions when the field loses the focus. The delay lets a tap on a suggestion come first. */
   protected leave(): void {
     this.entered = undefined;
     this.leaving = setTimeout(() => this.search.hide(), 200);

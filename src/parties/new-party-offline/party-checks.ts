@@ -16,7 +16,7 @@ type Check = Refusal | false | undefined;
 const isListed = (stations: StationRow[], column: keyof StationRow, text: unknown): boolean =>
   stations.some(row => row[column] != null && folded(row[column]) === folded(text));
 
-/** Why a new party can't be saved, in the order in which the form is read. What it doesn't show isn't asked for. */
+/** The first reason why a new party can't be saved, in the order of the form's fields. Hidden fields aren't checked. */
 export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: Asked): Refusal | undefined {
   const free = !form.tag_attend;
   const { showaddress, showtype } = settings;
@@ -44,7 +44,7 @@ export function refusalOfNew(form: PartyForm, { app_type, settings, stations }: 
   return checks.find(check => !!check) || undefined;
 }
 
-/** The same for the change of a party, which is asked for less. */
+/** The same for changes to a stored party, which has fewer required fields. */
 export function refusalOfChange(form: PartyForm, app_type: string): Refusal | undefined {
   if (app_type === 'MARKETING' && !form.smsgrp) return ['smsgrp', 'Please Select SMS Group'];
   if (!form.tag_attend && !form.state) return ['state', 'State is missing.'];

@@ -11,7 +11,7 @@ const stations = [
 ];
 const good = { ...openedForm(), name: 'Lotus', phone: '9829011402', station: 'pune ', state: 'MAHARASHTRA' };
 
-describe('a new party', () => {
+describe('the form for a new party', () => {
   it.each<[string, Partial<PartyForm>, object, string, string?]>([
     ['', {}, {}, 'TASK'],
     ['Party Name is missing', { name: ' ' }, {}, 'TASK'],
@@ -26,13 +26,13 @@ describe('a new party', () => {
     ['Please Select SMS Group', {}, {}, 'MARKETING'],
     ['Please Select Loan No or Cifid', {}, { showloanno: 'Y', showcifid: 'Y' }, 'TASK'],
     ['Please Select Station from list.', { station: 'Pun' }, {}, 'TASK'],
-  ])('is told "%s"', (reason, change, rules, app_type) => {
+  ])('shows "%s"', (reason, change, rules, app_type) => {
     const settings = { ...defaultSettings, ...rules };
     expect(refusalOfNew({ ...good, ...change }, { app_type, settings, stations })?.[1] ?? '').toBe(reason);
   });
 });
 
-it("the company's rows decide what a party needs and shows", () => {
+it("reads the form's rules from the company's settings", () => {
   const row = (NAME: string, PRODISC: string, PRODCONS = '') => ({ NAME, PRODISC, PRODCONS });
   const settings = formSettings({
     rules: [row('NEW PARTY REQUIRED PHNO', 'N'), row('PARTY LABEL', 'station', 'Town'), row('TYPE', 'Y')],
@@ -43,7 +43,7 @@ it("the company's rows decide what a party needs and shows", () => {
   expect(settings).toMatchObject({ pwdattend: 'Y', password_attend: 'depot', shwperson2: 'Y', showphone: 'Y' });
 });
 
-it('typing a place lists those that hold it, and a taken one fills both fields', () => {
+it('suggests places while typing, and fills both fields with the chosen one', () => {
   const search = new StationSearch();
   search.search_stt('m', 'STATION', stations);
   expect(search.showpopup).toBe(false);

@@ -11,8 +11,8 @@ import { PartyPosition } from '../../shared/party/party-position';
 import { PartyForm } from '../../shared/party/party-record';
 
 /**
- * Where a party is: read from the device that stands there, shown on a map, with the way to it. It lives as long as the
- * form of its party: a slow device may answer when another one stands there.
+ * A party's location, read from the device at its site, with a map and directions. Each party in the form gets its own
+ * component, so that a late reading of the device never changes another party.
  */
 @Component({
   selector: 'app-party-location',
@@ -49,9 +49,9 @@ export class PartyLocationComponent implements OnInit {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly place = inject(PartyPosition);
   readonly form = input.required<PartyForm>();
-  /** A party that is there already can be travelled to. */
+  /** Whether the form shows a stored party, to which there can be directions. */
   readonly changes = input(false);
-  /** Who may not change a party finds the way to it all the same. */
+  /** Whether the location can't be changed. The map and the directions stay available. */
   readonly locked = input(false);
 
   protected show_map: 'YES' | 'NO' = 'NO';
@@ -76,7 +76,10 @@ export class PartyLocationComponent implements OnInit {
     return numberOf(lat) === undefined || numberOf(long) === undefined ? '' : `${lat}, ${long}`;
   }
 
-  /** Who only wants to see where a party is must not move it to his desk: nobody could check in at its door any more. */
+  /**
+   * Asks before a stored location is replaced. A user who only wants to see it could otherwise move the party to the
+   * office by mistake, and nobody could check in at its real site.
+   */
   private async mayMove(): Promise<boolean> {
     if (!this.changes() || !this.location_both || this.place.got_location === 'YES') return true;
     return confirmed(this.user, {
@@ -88,7 +91,7 @@ export class PartyLocationComponent implements OnInit {
   }
 
   protected async getLocation_platform(): Promise<void> {
-    // Who works without a position has none to give.
+    // Users who work without GPS have no position to set.
     if (this.user.allowed_withoutgps === 'Y' || !(await this.mayMove())) return;
     this.show_map = 'NO';
     void this.place.getLocation();
@@ -107,7 +110,10 @@ export class PartyLocationComponent implements OnInit {
     });
   }
 
-  /** It opens within the tap, since a browser may block what opens later. The party stays where it is. */
+  /**
+   * Opens the directions directly in the tap's handler, since browsers may block windows that open later. The party's
+   * location isn't changed.
+   */
   protected getdirection(): void {
     const { place, user } = this;
     place.getdirection();
@@ -116,7 +122,9 @@ export class PartyLocationComponent implements OnInit {
     void this.findDevice();
   }
 
-  /** The way begins where the device is: that is read ahead. Only "Location" moves the party there. */
+  /**
+   * Reads the device's position ahead, as the start of the directions. Only "Location" changes the party's location.
+   */
   private async findDevice(): Promise<void> {
     if (this.user.allowed_withoutgps === 'Y') return;
     const here = await currentPosition().catch(() => undefined);

@@ -3,7 +3,7 @@ import { UserService } from '../../session/user/user.service';
 import { clearedForm } from '../../shared/party/party-record';
 import { PartyLocationComponent } from './party-location.component';
 
-it('the way to a party begins where the device is, and the party stays where it is', async () => {
+it("starts directions at the device's location, and keeps the party's own", async () => {
   const here = { coords: { latitude: 28.6, longitude: 77.2 } };
   const getCurrentPosition = (found: (position: typeof here) => void): void => found(here);
   Object.defineProperty(navigator, 'geolocation', { configurable: true, value: { getCurrentPosition } });

@@ -6,7 +6,7 @@ import { FormSettings } from './form-settings';
 
 type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 
-/** Up to four people of a party, typed straight into a table; on a phone each of them is a small block. */
+/** Up to four people of a party, typed directly into a table. On a phone each person is a small block. */
 @Component({
   selector: 'app-people',
   imports: [FormsModule, IconButtonComponent],
@@ -53,14 +53,16 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
 export class PeopleComponent {
   readonly form = input.required<PartyForm & Record<string, unknown>>();
   readonly settings = input.required<FormSettings>();
-  /** Whether the first one's phone is a mobile's number. */
+  /** Whether the first person's phone must be a mobile number. */
   readonly takesMobile = input(false);
   readonly locked = input(false);
   /** Whether the company calls through the app. */
   readonly calls = input(false);
   readonly called = output();
 
-  /** Whom the user has been to. Folding again, they would move what he taps next. */
+  /**
+   * The people whose rows the user has focused. They stay unfolded: folding them would move what the user taps next.
+   */
   protected readonly unfolded = linkedSignal({ source: this.form, computation: () => new Set<number>() });
   protected readonly headings = ['Contact Person', 'Contact No.', 'Designation'];
   protected readonly people: Cell[][] = [

@@ -4,15 +4,15 @@ import { statesOf } from '../stations';
 
 export type PlaceKind = 'STATE' | 'STATION';
 
-/** The stations or states that go with what is typed into one of the two fields. */
+/** Finds the stations or states for the text that is typed into one of the two fields. */
 export class StationSearch {
   call_list_type: '' | PlaceKind = '';
   showpopup = false;
   paid_list: StationRow[] = [];
-  /** What was taken last; typing it again asks for nothing. */
+  /** The values that were taken last. Typing them again shows no suggestions. */
   private state_1 = 'N';
   private station_1 = 'N';
-  /** The first letter after a taken suggestion corrects it, and needs no list yet. */
+  /** Whether a suggestion was just taken. The next keystroke corrects it, and shows no suggestions yet. */
   private selected = false;
 
   search_stt(text: string, kind: PlaceKind, stations: StationRow[]): void {
@@ -31,7 +31,7 @@ export class StationSearch {
     this.showpopup = this.paid_list.length > 0;
   }
 
-  /** What the fields take from a suggestion. A state leaves the station open. */
+  /** Takes a suggestion, and returns the fields' new values. A state empties the station. */
   pop_click({ STATE, STATION }: StationRow): { state: string; station: string } {
     const station = this.call_list_type === 'STATION' ? STATION : '';
     this.known(STATE, station);
@@ -40,7 +40,7 @@ export class StationSearch {
     return { state: STATE, station };
   }
 
-  /** A loaded party's own place opens no list. */
+  /** Stores the values of a loaded party, so that they show no suggestions. */
   known(state: unknown, station: unknown): void {
     this.selected = false;
     this.state_1 = String(state || 'N');

@@ -6,8 +6,8 @@ const user = (app_type: string, own: object = {}) =>
 const row = { PARTY: 'Rose & Sons', CURRENTCALL_TYPE: 'Service', COMPLAINT_NO: 'COM-AMIT-7', COMPLAINT_BLNO: '7' };
 const keys = (body: string): string[] => [...new URLSearchParams(body).keys()];
 
-describe('an entry against a follow-up', () => {
-  it('goes on with the complaint where users number none themselves', () => {
+describe('an entry for a follow-up', () => {
+  it('continues the complaint if the user may not number new ones', () => {
     const entry = entryOf({ ...row, ALLOCATE_TO: 'MEENA' }, user('COMPLAINT', { complaint_allowed: 'N' }));
     expect(entry).toMatchObject({ calltype: 'Service', complaint_no: 'COM-AMIT-7', allocate_to: 'MEENA' });
     const body = new URLSearchParams(bodyOf(user('COMPLAINT'), { ...entry, remark: 'a=b&c' }));
@@ -18,7 +18,7 @@ describe('an entry against a follow-up', () => {
     });
   });
 
-  it('takes the number of its call type only where calls are numbered', () => {
+  it('gets a number from its call type only if calls are numbered', () => {
     const type = { NAME: 'Service', PRODISC: 'COM', BLNO: '17' };
     expect(callTypeOf(type, user('COMPLAINT')).complaint_no).toBe('COM-RAVI-17');
     expect(callTypeOf({ ...type, PRODISC: '' }, user('COMPLAINT'))).toMatchObject({ complaint_no: '', comp_blno: 0 });
@@ -41,7 +41,7 @@ describe('an entry against a follow-up', () => {
     ['Please select Followup Date.', {}, { shwfollowdt: 'Y' }],
     ['Please Select Allocate to', {}, {}],
     ['', {}, { app_type: 'COMPLAINT', complaint_allowed: 'N' }],
-  ])('is told "%s"', (reason, change, own) => {
+  ])('gets the message "%s"', (reason, change, own) => {
     const entry = { ...entryOf(row, user('TASK')), remark: 'x', calltype: 'Service', ...change };
     const edition = reason.endsWith('to') ? 'COMPLAINT' : 'TASK';
     expect(refusalOf(entry, user(edition, own), true)?.[1] ?? '').toBe(reason);

@@ -17,14 +17,16 @@ export interface FollowupEntry extends NumberedType {
 
 const noNumber = { comp_seq: '', comp_blno: 0, complaint_no: '' };
 
-/** Where users don't number complaints themselves, an entry goes on with the row's, and with whoever works on it. */
+/**
+ * Whether users don't number complaints themselves. An entry then continues the row's complaint and keeps its assignee.
+ */
 export const isUserFixed = ({ complaint_allowed }: UserService): boolean => complaint_allowed === 'N';
 
-/** Whether the call type is the row's own, which may have none, and not the user's choice. */
+/** Whether the call type comes from the row, even if the row has none, and can't be picked by the user. */
 export const isTypeFixed = (user: UserService): boolean =>
   isUserFixed(user) && ['COMPLAINT', 'MARKETING'].includes(user.app_type);
 
-/** An entry that goes on with a row. */
+/** A new entry that continues a row. */
 export function entryOf(row: VisitRow | undefined, user: UserService): FollowupEntry {
   const entry = { party: row?.PARTY ?? '', remark: '', followdt: '', action: '', allocate_to: '', calltype: '' };
   if (!isTypeFixed(user)) return { ...entry, ...noNumber };
@@ -40,7 +42,7 @@ export function entryOf(row: VisitRow | undefined, user: UserService): FollowupE
   };
 }
 
-/** Only some editions number their calls. */
+/** The entry's values for a picked call type. Only some editions number their calls. */
 export const callTypeOf = (type: GentblRow, { app_type, varUsr }: UserService): NumberedType =>
   ['COMPLAINT', 'MARKETING'].includes(app_type)
     ? numberedType(type, varUsr)
@@ -49,7 +51,7 @@ export const callTypeOf = (type: GentblRow, { app_type, varUsr }: UserService): 
 export const wantsType = ({ action }: FollowupEntry, user: UserService): boolean =>
   action !== 'ATTENDANCE' && !isTypeFixed(user);
 
-/** Why the entry can't be saved. `needsUser` is the company's rule for complaints. */
+/** The first reason why the entry can't be saved. `needsUser` says whether the company requires an assignee. */
 export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: boolean): Refusal | undefined {
   const checks: (Refusal | false)[] = [
     !entry.party && ['party', 'Please select Party.'],
@@ -65,7 +67,7 @@ export function refusalOf(entry: FollowupEntry, user: UserService, needsUser: bo
   return checks.find(check => !!check) || undefined;
 }
 
-/** The field editions record a visit, the others a complaint entry. */
+/** Whether the edition saves a follow-up as a visit. The others save it as a complaint entry. */
 export const recordsVisit = ({ app_type }: UserService): boolean =>
   ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(app_type);
 

@@ -26,7 +26,7 @@ import {
   wantsType,
 } from './followup-entry';
 
-/** A new follow-up against the party of an existing one. */
+/** The form for a new follow-up of a party that already has one. */
 @Component({
   selector: 'app-newfollow-check',
   templateUrl: './newfollow-check.page.html',
@@ -36,7 +36,7 @@ import {
 })
 export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected entry = entryOf(undefined, this.user);
-  /** Whether the company wants complaints to be allocated; nothing until it has said so. */
+  /** Whether the company requires an assignee for complaints. Undefined until this setting is loaded. */
   protected needsUser = this.isComplaint ? undefined : false;
   private user_list?: UserListRow[];
   private readonly key = new SaveKey();
@@ -58,7 +58,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
   protected readonly isTypeFixed = isTypeFixed(this.user);
   protected readonly wantsType = wantsType;
 
-  /** The customer knows a new complaint by its day. */
+  /** The complaint's own number and the number for its customer, as far as the company shows them. */
   protected get callNo(): string {
     const { complaint_hide, cust_complaint_show } = this.user;
     const { comp_blno, comp_seq, complaint_no } = this.entry;
@@ -68,7 +68,7 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
 
   // Lists
 
-  /** They may come late: what the user has chosen or typed meanwhile stays. */
+  /** The lists may arrive late, so the usual action is filled in only if the user hasn't entered one. */
   protected override take(lists: VisitListsReply): void {
     super.take(lists);
     const usual = presetAction(lists.FOLLOWUP);
@@ -121,12 +121,12 @@ export class NewfollowCheckPage extends FollowupDialog implements OnInit {
     if (!answer) return;
     user.showtoast(answer.message ?? (answer as { MESSAGE?: string }).MESSAGE ?? '');
     if (answer.status !== 'Success') return;
-    // A half-filled visit that a camera page keeps is of no use once the party was dealt with.
+    // Discards what a half-filled visit has kept for the camera page, since the party has been dealt with now.
     user.captureimage = user.c_action = '';
     await this.done('SUCCESS');
   };
 
-  /** The entry is a new one, but it would open a complaint again that somebody has closed meanwhile. */
+  /** Saves the entry, unless another user has closed its complaint in the meantime, which the entry would reopen. */
   private async send(list: VisitRow): Promise<VisitSaveReply | undefined> {
     const { user, entry, save: again } = this;
     const stored = {

@@ -22,7 +22,7 @@ import { ProjectFieldsComponent } from '../project-fields.component';
 
 type PartyReply = StatusReply & SaveReply & { DATA?: PartyRow[] };
 
-/** The short form of a party, which is saved on the service at once. */
+/** The short form of a party, which is saved on the server immediately. */
 @Component({
   selector: 'app-newparty',
   templateUrl: './newparty.page.html',
@@ -35,7 +35,10 @@ export class NewpartyPage extends PartyPage implements OnInit {
   protected showremark = 'Y';
   protected showlocation = 'Y';
   private user_list: object[] = [];
-  /** A typed phone goes out as a number, as the service knows it from here; a loaded one as it came. */
+  /**
+   * Whether the user has typed the phone number. The server expects a typed one as a number, and a loaded one
+   * unchanged.
+   */
   private typedPhone = false;
 
   async ngOnInit(): Promise<void> {
@@ -78,14 +81,14 @@ export class NewpartyPage extends PartyPage implements OnInit {
 
   protected typePhone(text: string): void {
     this.form.phone = text;
-    // Who has put a stored landline back hasn't typed one.
+    // Restoring the stored number doesn't count as typing, since it may be a landline.
     const { phone } = this.unsaved.filled as Partial<PartyForm>;
     this.typedPhone = !this.isStored || text !== String(phone ?? '');
   }
 
   // Saving
 
-  /** What is sent: a typed phone as a number. Nothing where the form is refused. Stored, it may be of any kind. */
+  /** The values to send, or undefined if the form is refused. A stored phone number may have any length. */
   private checked(): typeof this.form | undefined {
     const { form, typedPhone, user } = this;
     const text = String(form.phone ?? '').trim();
@@ -132,10 +135,10 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const row = answer.DATA?.[0];
     if (row) await this.keepInMaster(rows => withParty(rows, row));
     this.begin();
-    // Who reads this may leave at once.
+    // Shown only after `begin`, since the user may leave the page as soon as this message appears.
     user.showtoast('Saved successfully');
     if (this.calledfrom === 'CHECKIN' && this.isOpen) {
-      // Other shops may have its phone.
+      // The next page gets the party's name, since other parties may have the same phone number.
       user.varParty = row?.PARTY ?? record.party ?? '';
       user.backfrom = 'ADDPARTY';
       await user.navCtrl.navigateBack('/checkin');
@@ -152,7 +155,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     const record = joined(waiting ?? [], this.changeOf(form));
     if (!(await this.send('acs_modification.php', record, {}, () => this.modify()))) return;
     try {
-      // It held what was changed without the service, too.
+      // The saved record also contained the changes that were queued offline, so they leave the queue.
       if (waiting) {
         const isIt = isOf(rowOfRecord(record));
         await this.offservice.updateList('partyMODData', list => list.filter(held => !isIt(held)));
@@ -162,7 +165,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
       this.disable_save = false;
     }
     writeBack(user.selected_party, formOfRecord(record));
-    // The attendance has another base now, or none.
+    // The attendance base was changed or removed, so the session's data is reloaded.
     if (record['tag_baselocation'] && navigator.onLine) void this.session.reload();
     user.showtoast('Updated successfully');
     if (user.fix_party === 'N') this.callpage();
@@ -170,7 +173,7 @@ export class NewpartyPage extends PartyPage implements OnInit {
     if (this.isOpen) await user.navCtrl.navigateRoot('/new-task-in');
   }
 
-  /** A late answer must not lead away from what was opened meanwhile. */
+  /** Whether this page is still open. A late response must not navigate away from another page. */
   private get isOpen(): boolean {
     return isShown('newparty');
   }

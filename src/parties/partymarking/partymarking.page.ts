@@ -16,7 +16,10 @@ import { agreesToLeave, MayBeLeft } from '../../shared/form/leaving';
 import { refuse } from '../../shared/form/refuse';
 import { askStations, statesOf } from '../stations';
 
-/** Each state and station of a user's text, ticked. Commas part them, but a known name may hold some itself. */
+/**
+ * Splits a user's comma-separated text into states and stations, all of them ticked. A known name may itself contain
+ * commas.
+ */
 export function marksOf({ STATE }: UserStateRow, places: StationRow[]): StateMarkEntry[] {
   const names = new Set(places.flatMap(place => [place.STATION, place.STATE]));
   const parts = STATE ? STATE.split(',') : [];
@@ -29,11 +32,13 @@ export function marksOf({ STATE }: UserStateRow, places: StationRow[]): StateMar
   return marks;
 }
 
-/** Others may have given or taken some meanwhile: what this user has unticked stays so. */
+/**
+ * The current list, in which colleagues may have added or removed entries. What this user has unticked stays unticked.
+ */
 const withMarks = (now: StateMarkEntry[], held: StateMarkEntry[]): StateMarkEntry[] =>
   now.map(entry => held.find(({ STATE }) => STATE === entry.STATE) ?? entry);
 
-/** Which user looks after which stations and states. */
+/** Assigns stations and states to users. */
 @Component({
   selector: 'app-partymarking',
   templateUrl: './partymarking.page.html',
@@ -55,11 +60,11 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected agent = '';
   protected agent_list: StateMarkEntry[] = [];
   protected users_state: UserStateRow[] = [];
-  /** They didn't arrive, which doesn't mean that there are none. */
+  /** Whether the users' stations and states couldn't be loaded. Otherwise an empty list means that there are none. */
   protected lacksStates = false;
-  /** Nothing until they arrive. */
+  /** Undefined until loaded. */
   private userlist_m?: AgentUserRow[];
-  /** Nothing where they didn't arrive. */
+  /** Undefined if they couldn't be loaded. */
   protected stations_all?: StationRow[];
   protected skeletonscr = false;
   protected disable_save = false;
@@ -125,7 +130,10 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     this.agent_list = row ? withMarks(marksOf(row, this.stations_all ?? []), this.agent_list) : [];
   }
 
-  /** A colleague may have given a station that he has only just added. The known ones serve until all have come. */
+  /**
+   * Reloads the stations as well, since a colleague may have assigned one that was only just added. The users' lists
+   * are shown with the known stations first, and again with the new ones.
+   */
   private async renew(): Promise<void> {
     const stations = this.getstationstate();
     await this.usernstate();
@@ -158,7 +166,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (picked) this.mapstt = this.storst === 'state' ? picked.state : picked.station;
   }
 
-  /** The service's word for the chosen type, whether the value was picked or typed. */
+  /** The server's name for the chosen type, whether the value was picked or typed. */
   private get label(): 'state' | 'both' {
     return this.storst === 'state' ? 'state' : 'both';
   }
@@ -166,7 +174,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
   protected async save(): Promise<void> {
     const { user, usernm, usercode, mapstt } = this;
     if (this.disable_save) return;
-    // An empty field is marked without a word.
+    // An empty field is only marked, without a message.
     if (!usernm || !mapstt) return refuse(user, [usernm ? 'mapstt' : 'usernm', '']);
     if (!this.storst) return refuse(user, ['storst', 'Please select type.']);
     this.disable_save = true;
@@ -190,7 +198,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (this.showgrid) void this.renew();
   }
 
-  /** Only the known places tell where one name of a user's text ends. */
+  /** Waits for the known stations and states, which are needed to split the user's text into names. */
   protected async seluser_grid(row: UserStateRow): Promise<void> {
     const places = await this.places();
     if (!places || !this.showgrid) return;
@@ -199,7 +207,7 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     void this.content().scrollToTop();
   }
 
-  /** The list goes on where the user had left it. */
+  /** Returns to the list of users, and focuses the row that the user came from. */
   protected async backtogrid(): Promise<void> {
     if (!(await agreesToLeave(this.user, this.marksMayBeLeft()))) return;
     const place = this.users_state.findIndex(({ AGENT }) => AGENT === this.agent);
@@ -222,7 +230,8 @@ export class PartymarkingPage implements OnInit, ViewWillEnter {
     if (!answer) return;
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'SUCCESS') return;
-    // Who gives back what was just taken away means it, also where the answer to the first time got lost.
+    // A removed station may be assigned again. That needs a new key, or the server could take it for a repetition of an
+    // earlier assignment whose response got lost.
     this.key.renew();
     if (this.agent === agent) this.agent_list = agent_list.filter(({ MARKSTATEYN }) => MARKSTATEYN === 'Y');
     await this.renew();

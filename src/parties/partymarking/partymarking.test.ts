@@ -5,7 +5,7 @@ it.each([
   ['Kochi,Kerala,Agra', ['Kochi', 'Kerala', 'Agra']],
   ['Closed depot,Agra, Cantt', ['Closed depot', 'Agra, Cantt']],
   ['', []],
-])('of the user\'s "%s" each place is one row', (STATE, places) => {
+])('shows each place of "%s" in its own row', (STATE, places) => {
   const known = [
     { STATION: 'Agra, Cantt', STATE: 'Uttar Pradesh' },
     { STATION: 'Agra', STATE: 'Uttar Pradesh' },

@@ -41,10 +41,13 @@ import { FastSearchComponent, notBilled } from './fast-search/fast-search.compon
 import { LineSheetComponent } from './line-sheet/line-sheet.component';
 import { PaymentComponent } from './payment/payment.component';
 
-/** A double tap on Back must not take the bill along with the panel over it. */
+/**
+ * The milliseconds after Back in which a second tap is ignored. After a double tap, the first one closes a panel, and
+ * the second one would leave the bill.
+ */
 const doubleTap = 400;
 
-/** The counter: a bill is picked, priced, paid and saved here, and the next one begins. */
+/** The page of the counter: the cashier picks products, takes the payment, and saves the bill. */
 @Component({
   selector: 'app-kot',
   templateUrl: './kot.page.html',
@@ -93,13 +96,13 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   protected readonly title = toInitialCap;
   protected readonly money = money;
   protected readonly kinds = ['CREDIT', 'CASH'] as const;
-  /** 1: the lines are cards; 2: they are a table. */
+  /** 1 shows the lines as cards, 2 as a table. */
   protected grid_no = 1;
   protected show_info_div = false;
   private shown = false;
   private closedByBack = -doubleTap;
   private readonly scanner = new Scanner();
-  /** What was scanned while a bill was being saved: the next customer's. */
+  /** The codes that were scanned while a bill was being saved. They belong to the next customer. */
   private readonly early: string[] = [];
   private readonly search = viewChild(FastSearchComponent);
 
@@ -107,13 +110,13 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     const { uploaded } = inject(OfflineService);
     uploaded.pipe(takeUntilDestroyed()).subscribe(queue => {
       if (queue !== 'vts_kotretail' || !this.shown || this.user.live_offline === 'LIVE') return;
-      // What these bills sold stands in the stored lists now, and no longer in the queue.
+      // The uploaded bills have left the queue, and their sales are now in the stored lists.
       void this.masters.loadSettings();
       void this.readItems();
     });
   }
 
-  // The way in and out
+  // Entering and leaving the page
 
   ngOnInit(): void {
     if (this.user.sale_order_type === 'ORDER') this.grid_no = 2;
@@ -134,7 +137,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.endsSaved();
   }
 
-  /** Whether a duplicated tab has saved this bill meanwhile: then it ends here, too. */
+  /** Clears the bill if it was saved in a duplicated tab in the meantime. Returns whether it was. */
   private endsSaved(): boolean {
     const { bill } = this;
     if (bill.saved || bill.show_save_load || !isNoted(bill)) return false;
@@ -173,7 +176,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.picking.filter_productlist();
   }
 
-  /** Gets the counter ready for a bill, or for going on with the one that stands here. */
+  /** Prepares the counter for a new bill, or for continuing the open one. */
   private begin(): void {
     const { bill, user } = this;
     bill.type = user.TYPE;
@@ -188,7 +191,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (bill.retail) void this.batches.callLotLis_once();
   }
 
-  /** Whether there are lines to clear, or a customer whom the cashier has named. */
+  /** Whether the bill has lines, or a customer that the cashier has chosen. */
   protected get isBegun(): boolean {
     const { current_party, calledfrom } = this.user;
     return !!this.bill.noofitems || (!this.bill.isWalkIn && current_party !== 'Y' && calledfrom !== 'BEATVISIT');
@@ -198,7 +201,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (await emptiesForm(this.user)) this.clear();
   }
 
-  /** Ends the bill. The next one has the same lists and rules at once, and newer ones as they come. */
+  /** Ends the bill. The next one starts with the loaded lists and settings, and gets newer ones when they arrive. */
   clear(): void {
     const { calledfrom, current_party } = this.user;
     this.stock.forgetAll();
@@ -213,7 +216,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.masters.again();
     this.begin();
     if (current_party === 'Y') this.movetocheck_in();
-    // The page takes no focus before the save's cover is gone.
+    // The page can't take the focus while the overlay of the save still covers it.
     setTimeout(() => {
       if (this.hears) this.element.querySelector<HTMLElement>('.fast')?.focus();
       this.billEarly();
@@ -236,14 +239,14 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     void this.user.navCtrl.back();
   }
 
-  // Who buys
+  // Customer
 
   protected async partyList(): Promise<void> {
     const picked = await this.pickers.party();
     if (picked) applyParty(this.bill, pickedFields(picked));
   }
 
-  /** Whether the company bills nobody but the party of the open visit. An order from a beat has its own. */
+  /** Whether the company bills only the party of the open visit. An order from a beat has its own party. */
   private get billsVisited(): boolean {
     return this.user.current_party === 'Y' && this.user.calledfrom !== 'BEATVISIT';
   }
@@ -254,12 +257,12 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   private readonly setselected_party = async (): Promise<void> => {
     const late = this.billsVisited && !this.visited;
-    // After a reload, or a quick tap on the dashboard, nobody has asked for it yet.
+    // After a reload, or a quick tap on the dashboard, the open visit hasn't been requested yet.
     if (late) await this.current.getcurrent_party(this.setselected_party);
     if (this.visited && (!late || this.bill.isWalkIn)) applyParty(this.bill, partyFields(this.visited));
   };
 
-  /** An order from a beat visit is the visited party's, unless the cashier has named another one. */
+  /** Makes an order from a beat visit out to the visited party, unless the cashier has chosen another one. */
   private async beatParty(): Promise<void> {
     const { calledfrom, partynm, live_offline } = this.user;
     if (calledfrom !== 'BEATVISIT') return;
@@ -277,7 +280,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
 
   // Saving
 
-  /** Asks what a packing counter must know first, and saves. */
+  /** Saves the bill. Some packing counters first ask whether the customer eats in or takes out. */
   protected async has_pass(): Promise<void> {
     const { bill, masters } = this;
     if (this.lines.disabled_kot || this.endsSaved()) return;
@@ -299,7 +302,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     return types.includes(role);
   }
 
-  /** Whether keys are meant for the counter, and not for what lies over it. */
+  /** Whether keys are meant for the counter, and not for something that covers it. */
   private get hears(): boolean {
     return this.isOnTop && !this.isAsking && !this.bill.show_save_load;
   }
@@ -313,27 +316,27 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
   }
 
   /**
-   * A scanner types wherever the cashier left the focus: its code is the next item's. It is heard before the field that
-   * it runs into, whose own Enter would take it for a quantity.
+   * Handles barcode scanners, which type wherever the focus is: the code adds the next product. The listener runs
+   * before those of the focused field, which would take the code for a quantity at the scanner's Enter.
    */
   private readonly onScan = (event: KeyboardEvent): void => {
     const target = event.target as Element;
     if (!this.isOnTop || target.closest('.takes-scans')) return;
     const typed = target.matches('app-fast-search input') ? (target as HTMLInputElement).value : '';
     const scanned = this.scanner.read(event);
-    // One without a wire may pause within a code: what it sent before stands in the search.
+    // A wireless scanner may pause within a code. The part before the pause is then in the search field.
     const code = scanned && this.search()?.knows(typed) ? typed : scanned;
     if (code) {
       event.preventDefault();
       event.stopPropagation();
-      // Its Enter would press the button of a message that nobody has read.
+      // While a message is open, the scanner's Enter would press its button before anybody has read it.
       return this.isAsking ? this.user.showtoast(notBilled(code)) : this.bills(code);
     }
     if (!writesLetter(event) || !this.hears || target.closest('input, textarea') || this.bill.cashcard_detail) return;
     this.openSearch();
     const field = this.element.querySelector<HTMLInputElement>('app-fast-search input');
     field?.focus();
-    // What a slow scanner has left with its Tab must not stand before the next code.
+    // Selects text that a slow scanner left here when it ended with Tab, so that the next code replaces it.
     field?.select();
   };
 
@@ -341,7 +344,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     const { bill, early } = this;
     early.push(code);
     if (bill.show_save_load) return;
-    // The save has failed. Whoever went on scanning meanwhile must not do so on the former customer's bill.
+    // The save has failed while the cashier went on scanning. These products belong to the next customer's bill.
     if (early.length === 1 || !bill.noofitems) return this.billEarly();
     this.picking.close_search();
     this.user.showtoast(`${code} is for the next bill. Save or clear this one first.`);
@@ -355,7 +358,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     }
   }
 
-  /** No next bill begins here. */
+  /** Reports the codes that get onto no bill, because no next bill begins here. */
   private dropEarly(): void {
     for (const code of this.early.splice(0)) this.user.showtoast(notBilled(code));
   }
@@ -365,20 +368,20 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     this.picking.itmlist_s();
   }
 
-  /** Alt+S saves and Alt+C clears while the lines are in sight; Escape closes what covers them. */
+  /** Alt+S saves and Alt+C clears while the lines are visible. Escape closes what covers them. */
   protected onKey(event: KeyboardEvent): void {
     const { cashcard_detail, ctg_div } = this.bill;
     if (!this.hears) return;
     if (event.key === 'Escape') this.closeTop();
     if (!event.altKey || !['KeyS', 'KeyC'].includes(event.code) || cashcard_detail || ctg_div) return;
-    // What was typed last counts once its field is left.
+    // The value that was typed last only takes effect when its field is left.
     (document.activeElement as HTMLElement | null)?.blur();
     this.lines.outfocus();
     if (event.code === 'KeyS') void this.has_pass();
     else this.clear();
   }
 
-  /** Back closes what covers the bill before it leaves the counter. */
+  /** Called on Back. Closes what covers the bill, or returns false, so that Back leaves the counter. */
   closesByBack(): boolean {
     if (performance.now() - this.closedByBack < doubleTap) return true;
     const closes = this.closeTop();
@@ -386,7 +389,7 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     return closes;
   }
 
-  /** Closes what covers the lines; false where nothing does. */
+  /** Closes what covers the lines. Returns false if nothing does. */
   private closeTop(): boolean {
     const { bill, picking } = this;
     if (bill.show_save_load) return true;

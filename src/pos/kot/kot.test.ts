@@ -13,7 +13,7 @@ import { Payment } from '../payment';
 import { SaveBill } from '../save-bill';
 import { KotPage } from './kot.page';
 
-/** The first page of a run takes its time on a busy machine. */
+/** The first page of a run takes long on a busy machine. */
 const busy = 10_000;
 const tick = () => new Promise(done => setTimeout(done, 50));
 const order = {
@@ -24,7 +24,7 @@ const order = {
   sale_purchase: 'SALE',
 };
 
-/** A key pressed at that millisecond, however busy the machine is. */
+/** Creates a key event with a fixed time, however busy the machine is. */
 function keyAt(time: number, key: string, own: KeyboardEventInit = {}): KeyboardEvent {
   const event = new KeyboardEvent('keydown', { key, bubbles: true, ...own });
   return Object.defineProperty(event, 'timeStamp', { value: time });
@@ -61,9 +61,9 @@ describe('the counter’s page', () => {
   afterEach(() => void Reflect.deleteProperty(pages, 'beatvisit'));
 
   it.each([
-    ['one of the master', party.PARTY ?? '', { manual_party: 'N', pm_phno: party.PHONE, add2: party.ADD3 ?? '' }],
-    ['one that only the beat knows', 'Nobody & Sons', { manual_party: 'Y' }],
-  ])('an order from a beat visit is its party’s (%s), also after a look at other pages', async (_, partynm, own) => {
+    ['from the party list', party.PARTY ?? '', { manual_party: 'N', pm_phno: party.PHONE, add2: party.ADD3 ?? '' }],
+    ['known only to the beat', 'Nobody & Sons', { manual_party: 'Y' }],
+  ])('keeps the party of a beat order (%s) while other pages are open', async (_, partynm, own) => {
     // Another party's visit is still open.
     const visit = { current_party: 'Y', selected_party: [company.parties[1]] };
     const { user, page, bill, lines } = open({ ...order, partynm, ...visit });
@@ -80,7 +80,7 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
   });
 
-  it('a bill that was left open waits for its cashier, whoever works here meanwhile', async () => {
+  it('keeps an open bill for its cashier while others use the counter', async () => {
     const own = { ...order, calledfrom: '' };
     const { fixture, user, lines } = open(own);
     await tick();
@@ -90,12 +90,12 @@ describe('the counter’s page', () => {
     for (const [varUsr, items, isSaved] of [
       ['MEENA', 0],
       ['RAVI', 1],
-      // In a duplicated tab. Had it only been closed again, the bill would still be open in the first one.
+      // A duplicated tab saves the bill. If the tab were only closed, the bill would still be open in the first one.
       ['RAVI', 1, 'saved'],
       ['RAVI', 0],
     ] as const) {
       for (const [name, value] of copied) sessionStorage.setItem(name, value);
-      // An analysis that he looked at has left its name.
+      // An analysis page that the cashier opened has left its name here.
       Object.assign(user, own, { varUsr, calledfrom: 'VODASHDET' });
       const next = TestBed.createComponent(KotPage);
       next.componentInstance.ionViewDidEnter();
@@ -109,7 +109,7 @@ describe('the counter’s page', () => {
     }
   });
 
-  it('an order from a beat leaves the counter’s bill alone, also where the phone sleeps before the beat is back', async () => {
+  it("keeps the counter's bill apart from a beat order, also if the phone sleeps meanwhile", async () => {
     const own = { ...order, calledfrom: '', beat_sno: '' };
     const { fixture, user, lines } = open(own);
     await tick();
@@ -130,11 +130,11 @@ describe('the counter’s page', () => {
       document.dispatchEvent(new Event('visibilitychange'));
       next.destroy();
     }
-    // What its own cashier has cleared is gone.
+    // A bill that its cashier has cleared isn't stored.
     expect(sessionStorage.length).toBe(0);
   });
 
-  it('without a network, stock and cash cards are less by the bills that wait here', async () => {
+  it('deducts queued bills from stock and cash cards without a network', async () => {
     const own = { calledfrom: '', beat_sno: '', live_offline: 'OFFLINE', newstock: 'Y', cashcardyn: 'Y' };
     const { fixture, user, page, bill, lines, masters } = open({ ...order, ...own, dx_cshcred: 'CASH' });
     const said = vi.spyOn(user, 'showtoast').mockReturnValue();
@@ -158,7 +158,7 @@ describe('the counter’s page', () => {
       return [next.mock.calls.length, bill.gcash_cardbamt];
     };
     expect(await sell(2)).toEqual([1, 4200]);
-    // Until the next one begins, the bill doesn't stand in its own way.
+    // Until the next bill begins, the sales of the saved one must not count against itself.
     page.ionViewDidEnter();
     await tick();
     expect(await sell(2)).toEqual([2, 4200]);
@@ -166,19 +166,19 @@ describe('the counter’s page', () => {
     await tick();
     expect(await sell(2)).toEqual([2, 3990]);
     expect(said).toHaveBeenLastCalledWith(`Only 1 is available of ${counted.NAME}`);
-    // An upload moves what was sold from the queue into the list, while the bill is open.
+    // While the bill is open, an upload moves the sales from the queue to the product list.
     vi.spyOn(user, 'k_stk_upd').mockReturnValue(throwError(() => new Error()));
     await user.storage.set('vts_kotretail', []);
     await user.storage.set('PRODUCTLIST', [{ ...counted, CURSL: '4' }]);
     TestBed.inject(OfflineService).uploaded.next('vts_kotretail');
     await tick();
     expect(await sell(2)).toEqual([2, 4200]);
-    // Others have sold more than there was: what comes back is welcome all the more.
+    // Others have sold more than there was in stock. A return must be accepted all the same.
     bill.lists[0].CURSL = '9';
     expect((await sell(-1))[0]).toBe(3);
   });
 
-  it('a bill that comes back has its own prices before the departments have come, and no open discounts', async () => {
+  it('restores a bill with its prices before the departments load, and locks discounts', async () => {
     const own = { ...order, calledfrom: '' };
     const { fixture, user, lines, masters } = open(own);
     await tick();
@@ -193,7 +193,7 @@ describe('the counter’s page', () => {
     expect([department, dept_code, mayDiscount]).toEqual([row, undefined, false]);
   });
 
-  it('without a network, too, the bill of an open visit has the party’s tax number', async () => {
+  it('fills in the tax number of the visited party without a network', async () => {
     const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });
     await user.storage.set('PARTYLIST', company.parties);
     await user.storage.set('formData', [{ PARTY: party.PARTY }]);
@@ -201,7 +201,7 @@ describe('the counter’s page', () => {
     await vi.waitFor(() => expect(bill).toMatchObject({ srchTerm: party.PARTY, gstin: party.GSTIN }), busy);
   });
 
-  it('the next bill has its department, prices and password at once', async () => {
+  it('has department and prices ready for the next bill at once', async () => {
     const { page, lines, bill } = open({ ...order, calledfrom: '', beat_sno: '' });
     await tick();
     page.clear();
@@ -209,7 +209,7 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
   });
 
-  it('what is scanned while a bill is being saved is on the next one, also after a save that failed', async () => {
+  it('puts items scanned during a save on the next bill, also after a failed save', async () => {
     const { fixture, page, bill, lines } = open({ ...order, calledfrom: '', beat_sno: '' });
     fixture.autoDetectChanges();
     await tick();
@@ -227,7 +227,7 @@ describe('the counter’s page', () => {
     await vi.waitFor(() => expect(bill.lists.map(({ ALTCODE }) => ALTCODE)).toEqual(['A503', 'A502']));
   });
 
-  it('a scanned code that a longer one contains is no item', async () => {
+  it('rejects a scan that matches only part of a code', async () => {
     const { fixture, user, bill } = open({ ...order, calledfrom: '' });
     const said = vi.spyOn(user, 'showtoast').mockReturnValue();
     fixture.autoDetectChanges();
@@ -237,7 +237,7 @@ describe('the counter’s page', () => {
     expect([bill.noofitems, said.mock.calls]).toEqual([0, [[`${part} is not on the bill.`]]]);
   });
 
-  it('a code is the item’s also where its scanner paused within it', async () => {
+  it('recognizes a scanned code in spite of a pause within it', async () => {
     const { fixture, bill } = open({ ...order, calledfrom: '' });
     fixture.autoDetectChanges();
     await tick();
@@ -255,17 +255,14 @@ describe('the counter’s page', () => {
     ['PKG', 'PKG', '', 'Retail'],
     ['KOT', '', 'RESTAURANTS', 'RESTAURANT'],
     ['POS', '', '', 'DINE IN'],
-  ])(
-    'after a beat order a company with the form %s goes on with its own kind of bill',
-    async (app_form, TYPE, k_calledfrom, label) => {
-      const { page, user, bill } = open({ ...order, calledfrom: '', app_form });
-      await tick();
-      page.clear();
-      expect([user.TYPE, user.k_calledfrom, bill.home_del]).toEqual([TYPE, k_calledfrom, label]);
-    },
-  );
+  ])('returns from a beat order to the bill type of the form %s', async (app_form, TYPE, k_calledfrom, label) => {
+    const { page, user, bill } = open({ ...order, calledfrom: '', app_form });
+    await tick();
+    page.clear();
+    expect([user.TYPE, user.k_calledfrom, bill.home_del]).toEqual([TYPE, k_calledfrom, label]);
+  });
 
-  it('a scan into a payment box changes no payment, and an unknown one is told', async () => {
+  it('ignores a scan into a payment field, and reports the unknown code', async () => {
     const { fixture, user, bill, lines } = open({ ...order, calledfrom: '' });
     const said = vi.spyOn(user, 'showtoast').mockReturnValue();
     fixture.autoDetectChanges();
@@ -291,7 +288,7 @@ describe('the counter’s page', () => {
     expect(new Set(said.mock.calls.flat())).toEqual(new Set(['8901 is not on the bill.']));
   });
 
-  it('a scan into a discount or a quantity leaves the discount that was typed', async () => {
+  it('keeps a typed discount when a scan lands in a discount or quantity', async () => {
     const { fixture, bill, lines } = open({ ...order, calledfrom: '' });
     fixture.autoDetectChanges();
     await tick();
@@ -324,7 +321,7 @@ describe('the counter’s page', () => {
   it.each([
     ['501', 'the item of that code'],
     ['50', 'a short code'],
-  ])('%s and Enter at the fast search is %s, where others contain it', async code => {
+  ])('with %s in the fast search, Enter picks %s, not a longer match', async code => {
     const [one, ...others] = company.items.map(item => ({ ...item, CCODE: '', ALTCODE: `50-${item.CODE}-501` }));
     const items = [...others, { ...one, CODE: '77', CCODE: code, NAME: 'This one' }];
     const { fixture, bill } = open({ ...order, calledfrom: '', allItemsList: items });
@@ -341,9 +338,9 @@ describe('the counter’s page', () => {
   });
 
   it.each<[what: string, gap: number, own: KeyboardEventInit, quantity: string, items: number]>([
-    ['a scan is the next item, and the quantity that was typed before it counts', 50, {}, '2', 2],
-    ['fast typing is none', 51, {}, '2A502', 1],
-    ['a key that is held down is none', 10, { repeat: true }, '2A502', 1],
+    ['adds a scanned item, and keeps the quantity typed before it', 50, {}, '2', 2],
+    ['does not take fast typing for a scan', 51, {}, '2A502', 1],
+    ['does not take a held key for a scan', 10, { repeat: true }, '2A502', 1],
   ])('%s', async (_, gap, own, quantity, items) => {
     const { fixture, bill, lines } = open({ ...order, calledfrom: '' });
     fixture.autoDetectChanges();

@@ -1,13 +1,13 @@
 import { BeatRow, GentblGroup, GentblRow, PartyRow, StationRow } from '../rows';
 
 /**
- * An entry of a queue, or the service's answer to one. It is sent whole: here stand only the fields that the uploads
- * and the Sync Data page touch; the pages that record entries know the rest.
+ * An entry of a queue, or the server's response to one. Entries have more fields, which the pages that record them add:
+ * these types name only those that the uploads and the Sync Data page use.
  */
 export interface QueueEntry {
   /**
-   * "ERROR" marks what the service has refused, and `MESSAGE` says why. "SUCCESS" marks what it has taken and the device
-   * still needs. None of it is sent.
+   * "ERROR" if the server refused the entry; `MESSAGE` says why. "SUCCESS" if the server has the entry but the device
+   * still needs it. Neither field is uploaded.
    */
   STATUS?: string;
   MESSAGE?: string;
@@ -16,16 +16,19 @@ export interface QueueEntry {
 
 export interface VisitQueueEntry extends QueueEntry {
   PARTY?: string;
-  /** The name under which the party was recorded, when the service gave it another one. */
+  /** The name under which a new party was recorded. `PARTY` is then the server's name for it, maybe the same. */
   OLD_PARTY?: string;
-  /** The moment of recording: the visit's number until the service gives one. */
+  /** The visit's number until the server assigns one. */
   SNO_LOCAL?: number;
-  /** Present once the visit was checked out on the device. */
+  /** Set once the visit was checked out on this device. */
   COUTDEVDT?: string;
   FOLLOWDT?: string;
 }
 
-/** A visit of the service has `SNO`; one that is still queued has `SNO_LOCAL` and travels with its own check-out. */
+/**
+ * A check-out. `SNO` is the number of a visit that the server has. A queued visit has an `SNO_LOCAL` instead, and is
+ * uploaded together with its check-out.
+ */
 export interface CheckOutEntry extends VisitQueueEntry {
   SNO?: string;
 }
@@ -37,7 +40,7 @@ export interface PartySaveRequest extends QueueEntry {
   longitude?: string | number | null;
 }
 
-/** How the service answers a new party. */
+/** The server's response to a new party. */
 export interface SavedPartyRow extends QueueEntry {
   PARTY?: string;
   OLD_PARTY?: string;
@@ -45,7 +48,7 @@ export interface SavedPartyRow extends QueueEntry {
   PARTYEXISTS?: 'YES' | 'NO';
 }
 
-/** A line of a bill as it is posted. */
+/** A line of a bill as it is sent. */
 export interface PosBillItem {
   [key: string]: unknown;
   icode?: string | null;
@@ -53,11 +56,11 @@ export interface PosBillItem {
   rate?: string | number | null;
   qnty?: string | number | null;
   amt?: string | number | null;
-  /** The amount with its taxes. */
+  /** The amount including taxes. */
   amta?: string | number | null;
   ctg?: string | null;
   regrem?: string | null;
-  /** The unit's rate with its taxes, where the rate includes them. */
+  /** The rate of one unit including taxes, if the product's rate includes them. */
   szqty2?: string | number | null;
 }
 
@@ -69,18 +72,18 @@ export interface PosBill extends QueueEntry {
   calledfrom?: string;
   /** The beat row from which the order was started. */
   beat_sno?: string;
-  /** The moment of the save. */
+  /** When the bill was saved. */
   dttm?: string;
   i_data?: PosBillItem[];
   b_data?: { [key: string]: unknown; grand?: string }[];
-  /** The bill's own number on this device: sent again, it replaces what came before. */
+  /** The bill's number on this device. It stays the same when the bill is saved again. */
   SNO_LOCAL?: number;
-  /** What the service knows the bill by: two tills of one user may have the same local number. */
+  /** Identifies a bill that is saved or sent again: two devices of one user may give the same `SNO_LOCAL`. */
   SAVE_KEY?: string;
   expand?: boolean;
 }
 
-/** One bill with what `k_pos` sends beside it. */
+/** A queued bill, with the parameters that `k_pos` sends beside it. */
 export interface PosQueueEntry extends QueueEntry {
   pymt?: string;
   type?: string;
@@ -98,7 +101,7 @@ export interface BeatPlanRequest extends QueueEntry {
   visitday?: string | number;
 }
 
-/** The lists that pages change on the device, by their key in the storage. The queues come first. */
+/** The lists that pages change on the device, by their storage key: first the queues, then the downloaded lists. */
 export interface StoredLists {
   formData: VisitQueueEntry;
   partyFormData: PartySaveRequest;

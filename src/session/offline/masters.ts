@@ -4,45 +4,45 @@ import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { changedParties, closedVisits, endedDay, visitedBeats } from './newer-here';
 
-/** A list or a state of the service that the offline pages work with. */
+/** A list or a state that the app downloads for work without a network. */
 export interface Master {
   key: string;
   list_type: string;
   /** Only for users who take orders. */
   orders?: boolean;
   ask(user: UserService): Observable<unknown>;
-  /** What of the answer is stored. */
+  /** The key of the response that is stored. Without it, the whole response is stored. */
   part?: 'data' | 'station' | 'DATA';
-  /** An empty answer doesn't replace what is stored. */
+  /** An empty response doesn't replace the stored list. */
   filled?: boolean;
-  /** Whether that is what was asked for, and not an error. */
+  /** Whether a response or its stored part is what was requested, and not an error. */
   expected(stored: never): boolean;
-  /** A state is stored as it comes, since its "Error" may tell something, such as that the day has started. */
+  /** A state is stored even if it is an "Error", because that may say something, such as that the day has started. */
   state?: boolean;
-  /** Where the rows stand that count. */
+  /** The key of the rows that the Sync Data page counts. */
   rows?: 'VDATA' | 'DATA';
-  /** Reads what waits on the device, and hands back what adds it to the answer. */
+  /** Reads a queue and returns a function that adds its entries to the response. */
   newer?(storage: UserService['storage']): Promise<(stored: never) => unknown>;
-  /** What follows a download. */
+  /** Called after a download. */
   use?(user: UserService, stored: never): Promise<void> | void;
-  /** The view of the party list that shows it. */
+  /** The mode of the party list that shows the rows. */
   view?: string;
 }
 
 const isList = (value: unknown): boolean => Array.isArray(value) && !(value[0] as ErrocrRow | undefined)?.errocr;
 const hasRows = ({ DATA }: AnyRow): boolean => isList(DATA);
 
-/** The user and the company, as some scripts want them beside the common parameters. */
+/** The user and the company, which some scripts need in addition to the common parameters. */
 const who = (user: UserService, own: AnyRow): string =>
   pairs({ LLUSR: user.varUsr, COMPNM: user.varComp, ...own }) + stamp();
 
-/** The list of accounts without what nobody may find on a device. */
+/** Removes the passwords from the accounts, because they mustn't be stored on the device. */
 const withoutPasswords = (answer: AnyRow): AnyRow => ({
   ...answer,
   DATA: isList(answer['DATA']) ? (answer['DATA'] as AnyRow[]).map(row => ({ ...row, PWD: undefined })) : answer['DATA'],
 });
 
-/** The pages that read the settings online get the same rows. */
+/** Stores the same rows for the pages that read the settings online. */
 function useSettings(user: UserService, groups: GentblGroup[]): Promise<void> {
   const rows = groups.flatMap(({ DATA }) => DATA ?? []);
   user.setgentbl_info(rows);

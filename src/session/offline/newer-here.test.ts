@@ -3,7 +3,7 @@ import { AttendanceState } from '../rows/attendance';
 import { AppStorage } from '../storage';
 import { endedDay, visitedBeats } from './newer-here';
 
-it('a beat shows the visits and orders that wait here, in each beat of the party, until it is due again', async () => {
+it('adds queued visits and orders to all beats of the party, until it is due again', async () => {
   const [today, before] = [0, 3].map(days => getDtTmNew1(Date.now() - days * 86_400_000));
   const queues: Record<string, object[]> = {
     formData: [
@@ -32,9 +32,9 @@ it('a beat shows the visits and orders that wait here, in each beat of the party
 });
 
 it.each([
-  ['held by the service', { SNO: '7' }],
-  ['whose upload was never answered', { SNO_LOCAL: 5 }],
-])('a day %s stays ended while its end waits here', async (_, start) => {
+  ['stored on the server', { SNO: '7' }],
+  ['whose upload got no response', { SNO_LOCAL: 5 }],
+])('shows a day %s as ended while its end is queued', async (_, start) => {
   const end = { ...start, COUTDEVDT: '05-JAN-2026 18:09:00' };
   const storage = { get: async () => [{ SNO: '6' }, end] } as unknown as AppStorage;
   const state = { status: 'Error', time: '9:07 AM', data: { SNO: '7', SNO_LOCAL: '5' } } as unknown as AttendanceState;

@@ -8,18 +8,18 @@ import type { AppStorage } from '../storage';
 import type { CheckOutEntry, PartySaveRequest, PosBill, PosQueueEntry, VisitQueueEntry } from './entries';
 
 /**
- * Where the service's lists meet what waits on the device. Each reads the queue, and hands back what adds it to a list: who
- * downloads one reads before the question, too, since an upload may come between question and answer.
+ * Reads a queue and returns a function that adds its entries to a downloaded list. A download also reads the queue
+ * before its request: an entry that is uploaded meanwhile may be missing both in the queue and in the response.
  */
 type NewerHere<List> = (storage: AppStorage) => Promise<(list: List) => List>;
 
 const queue = async <Entry>(storage: AppStorage, key: string): Promise<Entry[]> =>
   (await storage.get<Entry[]>(key)) ?? [];
 
-/** Parties as they were changed here. */
+/** Applies the queued changes of parties to the party list. */
 export const changedParties: NewerHere<PartyRow[]> = async storage => {
   const made = await queue<PartySaveRequest>(storage, 'partyFormData');
-  // Another party may have the name of one that the service doesn't know yet.
+  // Changes of new parties are left out, because a listed party may have the same name.
   const waiting = (await queue<PartySaveRequest>(storage, 'partyMODData')).filter(
     change => !made.some(isOf(rowOfRecord(change))),
   );
@@ -29,7 +29,7 @@ export const changedParties: NewerHere<PartyRow[]> = async storage => {
   };
 };
 
-/** What a check-out writes into the list of open visits. What the visit itself was about stays. */
+/** The columns that a check-out adds to the list of open visits. The visit's own columns stay as they are. */
 const stamp = [
   'CHECKOUTRMK',
   'CHECKOUTLAT',
@@ -40,7 +40,7 @@ const stamp = [
   'meter_difference',
 ] as const satisfies (keyof CheckOutEntry)[];
 
-/** Open visits with the check-outs that were made here. */
+/** Adds the queued check-outs to the open visits. */
 export const closedVisits: NewerHere<OpenVisitList> = async storage => {
   const waiting = await queue<CheckOutEntry>(storage, 'CheckOutData');
   const ends = new Map(waiting.flatMap(end => (end.SNO ? [[end.SNO, end]] : [])));
@@ -53,7 +53,10 @@ export const closedVisits: NewerHere<OpenVisitList> = async storage => {
   });
 };
 
-/** The working day, ended where its end waits here. The service may hold its start though the answer to that was lost. */
+/**
+ * Marks the working day as ended if its end is queued. The end of a queued day has only the day's `SNO_LOCAL`, but the
+ * server may have the day already, if the response to its upload was lost.
+ */
 export const endedDay: NewerHere<AttendanceState> = async storage => {
   const ends = await queue<CheckOutEntry>(storage, 'CheckOutData');
   return state => {
@@ -65,7 +68,7 @@ export const endedDay: NewerHere<AttendanceState> = async storage => {
   };
 };
 
-/** Beats with the visits and orders that were made here, for as long as the service will count them. */
+/** Adds queued visits and orders to the beats, if they are recent enough to count for the current round. */
 export const visitedBeats: NewerHere<BeatRow[]> = async storage => {
   const visits = await queue<VisitQueueEntry>(storage, 'formData');
   const orders = (await queue<PosQueueEntry>(storage, 'vts_kotretail')).flatMap(({ data }) => data ?? []);
@@ -75,7 +78,7 @@ export const visitedBeats: NewerHere<BeatRow[]> = async storage => {
       const since = roundBegan(row.VISIT_DAY);
       const isRecent = ({ dttm }: { [key: string]: unknown }): boolean => readDate(String(dttm)).getTime() >= since;
       const visit = visits.findLast(entry => entry['beat_sno'] && entry.PARTY === row.PARTYNM && isRecent(entry));
-      // A bill may be in the name of whoever pays: its beat tells where it was made.
+      // A bill's party may be whoever pays for the visited one, so the visited party is found by the beat.
       const order = orders.findLast(
         bill => bill.beat_sno && parties.get(bill.beat_sno) === row.PARTYNM && isRecent(bill),
       );
@@ -88,13 +91,13 @@ export const visitedBeats: NewerHere<BeatRow[]> = async storage => {
   };
 };
 
-/** How much of an item these bills sold. */
+/** The quantity of one item in these bills. */
 export const soldOf = (bills: PosBill[], code?: string | null): number =>
   sum(
     bills.flatMap(({ i_data = [] }) => i_data.filter(({ icode }) => icode === code).map(({ qnty }) => numeric(qnty))),
   );
 
-/** The counter's settings, with the cash cards as these bills left them. */
+/** Deducts the card payments of these bills from the balances of the cash cards in the counter's settings. */
 export function charged(settings: PosSettings, bills: PosBill[]): PosSettings {
   const paid = bills.flatMap(({ b_data }) => b_data ?? []);
   const spent = (code: unknown): number[] =>
@@ -106,7 +109,7 @@ export function charged(settings: PosSettings, bills: PosBill[]): PosSettings {
   return { ...settings, CASHCARD_LIST };
 }
 
-/** The stored lists know of uploaded bills at once: a download may fail, or come much later. */
+/** Updates the stored balances and stock when bills were uploaded: the next download may fail, or come much later. */
 export async function bookHere(storage: AppStorage, bills: PosBill[]): Promise<void> {
   const settings = await storage.get<PosSettings>('POSGENTBLLIST');
   if (settings) await storage.set('POSGENTBLLIST', charged(settings, bills));

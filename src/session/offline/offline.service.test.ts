@@ -9,7 +9,7 @@ import { QueueEntry } from './entries';
 import { OfflineService } from './offline.service';
 import { outcomes, uploads, whatStays, withServerNames } from './uploads';
 
-describe('what stays of a queue after an answer', () => {
+describe('a queue after an upload', () => {
   const visits = [1, 2, 3].map(SNO_LOCAL => ({ SNO_LOCAL, PARTY: `P${SNO_LOCAL}`, IMG: 'photo' }));
   const added = { SNO_LOCAL: 4, PARTY: 'P4' };
   const closed = { ...visits[0], COUTDEVDT: '05-JAN-2026 9:07:03' };
@@ -74,11 +74,11 @@ describe('what stays of a queue after an answer', () => {
     ],
     ['check-outs that were not sent', 'CheckOutData', [{ SNO: '7' }, { SNO: '8' }], [{ SNO: '7' }], [], [{ SNO: '8' }]],
   ];
-  it.each(cases)('%s', (_, key, queue, sent, rows, left) => {
+  it.each(cases)('keeps %s', (_, key, queue, sent, rows, left) => {
     expect(whatStays(queue, outcomes(sent, rows, uploads[key]))).toEqual(left);
   });
 
-  it('visits take the first matching name of their party, once', () => {
+  it('renames the party of a visit as the server did, only once', () => {
     const rows = [
       { OLD_PARTY: 'A', PARTY: 'B' },
       { OLD_PARTY: 'B', PARTY: 'C' },
@@ -115,7 +115,7 @@ describe('OfflineService', () => {
     (await asked(script)).flush(JSON.stringify(reply));
   const bill = (sno: string) => ({ sno, data: [] });
 
-  it('sends a queue once, however often the button is pressed, and keeps what is recorded meanwhile', async () => {
+  it('sends a queue once if the button is pressed twice, and keeps new records', async () => {
     await storage.set('vts_kotretail', [bill('1')]);
     const runs = [offline.getRetailObject(), offline.getRetailObject()];
     const request = await asked('pos_offline_retail.php');
@@ -125,7 +125,7 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([bill('2')]);
   });
 
-  it('takes what was accepted from the queue of a user who has logged out meanwhile', async () => {
+  it('removes accepted records from the queue of a user who has logged out', async () => {
     await storage.set('vts_kotretail', [bill('1'), bill('2')]);
     const run = offline.getRetailObject();
     const request = await asked('pos_offline_retail.php');
@@ -139,7 +139,7 @@ describe('OfflineService', () => {
     await storage.remove('parked/db/RAVI/vts_kotretail');
   });
 
-  it('sends parties, then their visits under the new name, then the check-outs of visits that the service holds', async () => {
+  it('sends new parties, then their visits under the new names, then check-outs', async () => {
     const visit = { SNO_LOCAL: 1, PARTY: 'delta', COUTDEVDT: '05-JAN-2026 9:07:03' };
     await storage.set('partyFormData', [{ party: 'delta', phone: 98 }, { party: 'other' }]);
     await storage.set('PARTYLIST', [{ PARTY: 'Known' }]);
@@ -168,17 +168,17 @@ describe('OfflineService', () => {
   });
 
   it.each([
-    ['another one goes up under a name of its own', 'cancel', '97', 'Sharma, Pune', 1],
-    ['the same one is not stored twice', 'yes', '97', 'Sharma', 1],
-    ['one that came before, though its answer was lost, is nothing to ask', 'cancel', '98', 'Sharma', 0],
-  ])('a new party finds its name taken: %s', async (_, role, PHONE, name, questions) => {
+    ['uploads a different party under a new name', 'cancel', '97', 'Sharma, Pune', 1],
+    ['stores the same party only once', 'yes', '97', 'Sharma', 1],
+    ['asks nothing if only the earlier response was lost', 'cancel', '98', 'Sharma', 0],
+  ])('if the name of a new party is taken, %s', async (_, role, PHONE, name, questions) => {
     const alert = { present: vi.fn(), onDidDismiss: async () => ({ role }) };
     const create = vi.spyOn(TestBed.inject(UserService).alertCtrl, 'create').mockResolvedValue(alert as never);
     await storage.set('partyFormData', [{ party: 'Sharma', phone: '98', station: 'Pune' }]);
     await storage.set('formData', [{ SNO_LOCAL: 1, PARTY: 'Sharma' }]);
     await storage.set('vts_kotretail', [{ data: [{ party: 'Sharma' }] }]);
     await storage.set('partyMODData', [{ party: 'Sharma' }, { party: 'Sharma', partycode: '7' }]);
-    // The bill waits for its party.
+    // The bill's new party is uploaded first.
     void offline.getRetailObject();
     const row = { OLD_PARTY: 'Sharma', PARTY: 'Sharma', PARTYEXISTS: 'YES', STATUS: 'SUCCESS' };
     await answer('acsmaster_wbdlr_offline.php', { STATUS: 'success', DATA: [row] });
@@ -199,7 +199,7 @@ describe('OfflineService', () => {
     expect(create).toHaveBeenCalledTimes(questions);
   });
 
-  it('keeps the bills of parties that the service refuses or did not get, and sends all others', async () => {
+  it('keeps the bills of parties that failed to upload, and sends the others', async () => {
     const bills = ['Sharma', 'Kapoor'].map(party => ({ data: [{ party }] }));
     await storage.set('partyFormData', [{ party: 'Sharma' }]);
     await storage.set('vts_kotretail', bills);
@@ -210,7 +210,7 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([bills[0]]);
   });
 
-  it('sends visits of other parties also where the service refuses all new ones, and these can be corrected', async () => {
+  it('keeps refused parties with the reason, and sends the visits of others', async () => {
     const visits = ['Sharma', 'Kapoor'].map((PARTY, i) => ({ PARTY, SNO_LOCAL: i + 1 }));
     const day = { PARTY: 'Sharma', FOLLOWACTION: 'ATTENDANCE', SNO_LOCAL: 3 };
     await storage.set('partyFormData', [{ party: 'Sharma' }]);
@@ -222,7 +222,7 @@ describe('OfflineService', () => {
     expect(await storage.get('partyFormData')).toEqual([{ party: 'Sharma', STATUS: 'ERROR', MESSAGE: 'No phone' }]);
   });
 
-  it('keeps only the rest of a long queue when the network breaks off', async () => {
+  it('marks the sent part of a long queue if the network fails', async () => {
     const visits = [1, 2].map(SNO_LOCAL => ({ SNO_LOCAL, IMG: 'x'.repeat(300_000) }));
     await storage.set('formData', visits);
     const run = offline.getObject();
@@ -232,7 +232,7 @@ describe('OfflineService', () => {
     expect(await storage.get('formData')).toEqual([{ ...visits[0], STATUS: 'SUCCESS' }, visits[1]]);
   });
 
-  it('tells how many were saved and refused over all portions, and sends no mark again', async () => {
+  it('reports the totals of all requests, and sends visits without their old status', async () => {
     const photo = 'x'.repeat(300_000);
     const marks = [{}, ...Array<object>(2).fill({ STATUS: 'ERROR', MESSAGE: 'Closed' })];
     const visits = marks.map((mark, place) => ({ SNO_LOCAL: place + 1, IMG: photo, ...mark }));
@@ -253,11 +253,11 @@ describe('OfflineService', () => {
     await answer('check_attend.php', { status: 'Success' });
     await answer('vwlastcheckin.php', { CNT: 0 });
     await vi.waitFor(async () => expect(await storage.get('formData')).toEqual([{ ...visits[0], STATUS: 'ERROR' }]));
-    // The party of the refused one may be gone.
+    // The refused visit's party may have been deleted, so the parties are downloaded again.
     await answer('devparty.php', { data: [] });
   });
 
-  it('sends check-outs also when only a party waits beside them', async () => {
+  it('sends check-outs after a new party, even without visits', async () => {
     await storage.set('partyFormData', [{ party: 'delta' }]);
     await storage.set('CheckOutData', [{ SNO: '7' }]);
     void offline.getPartyObject();
@@ -269,7 +269,7 @@ describe('OfflineService', () => {
     expect(await offline.waiting()).toBe(0);
   });
 
-  it('keeps a queue that the service refuses or that never reaches it', async () => {
+  it('keeps a queue that the server refuses or never receives', async () => {
     await storage.set('vts_beatplan', [{ bname: 'Pune' }]);
     const refused = offline.getBeatObject();
     await answer('beatplan_offline.php', { STATUS: 'error', MESSAGE: 'Closed' });
@@ -280,7 +280,7 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_beatplan')).toEqual([{ bname: 'Pune' }]);
   });
 
-  it('one Retry sends all that did not get through', async () => {
+  it('resends all failed queues with one Retry', async () => {
     await storage.set('partyMODData', [{ party: 'Delta' }]);
     await storage.set('CheckOutData', [{ SNO: '7' }]);
     void offline.uploadVisits();
@@ -296,7 +296,7 @@ describe('OfflineService', () => {
     await lose();
   });
 
-  it('a download leaves what waits here, also when it is uploaded before the answer comes', async () => {
+  it('keeps queued changes in downloaded lists, even if uploaded meanwhile', async () => {
     const change = { party: 'Delta', latitude: '18.5', longitude: '73.8' };
     await storage.set('partyMODData', [change]);
     await storage.set('CheckOutData', [{ SNO: '7', COUTDEVDT: '05-JAN-2026 18:09:00', FOLLOWDT: '06-JAN-2026' }]);
@@ -320,7 +320,7 @@ describe('OfflineService', () => {
     });
   });
 
-  it('a list that was asked for before an upload, and serves who asks after it, knows what was uploaded', async () => {
+  it('adds uploaded changes to a list that was requested before the upload', async () => {
     await storage.set('PARTYLIST', [{ PARTY: 'Delta', PHONE: '1' }]);
     await storage.set('partyMODData', [{ party: 'Delta', latitude: '18.5' }]);
     const [row] = offline.sync.masters.filter(({ key }) => key === 'PARTYLIST');
@@ -334,11 +334,11 @@ describe('OfflineService', () => {
     await vi.waitFor(() => expect(joins).toHaveBeenCalled());
     parties.flush(JSON.stringify({ data: [{ PARTY: 'Delta', PHONE: '2' }] }));
     await Promise.all(runs);
-    // Colleagues may have changed the rest of it.
+    // The phone is the server's, because a colleague may have changed it.
     expect(await storage.get('PARTYLIST')).toMatchObject([{ LATITUDE: '18.5', PHONE: '2' }]);
   });
 
-  it('parties that come after their user has left reach nobody', async () => {
+  it('rejects parties that arrive after another user has logged in', async () => {
     const user = TestBed.inject(UserService);
     const parties = firstValueFrom(user.callpartyList());
     user.varCusr = 'other';
@@ -346,7 +346,7 @@ describe('OfflineService', () => {
     await expect(parties).rejects.toThrow('Asked by another user');
   });
 
-  it('uploaded bills count on the device until its lists come anew', async () => {
+  it('updates stored stock and card balances after uploading bills', async () => {
     const sold = { i_data: [{ icode: '5', qnty: '2' }], b_data: [{ cardcode: 'C1', cardamt: 150 }] };
     await storage.set('vts_kotretail', [
       { ...bill('1'), data: [sold] },
@@ -354,7 +354,7 @@ describe('OfflineService', () => {
     ]);
     await storage.set('POSGENTBLLIST', { CASHCARD_LIST: [{ CODE: 'C1', BAL: '400' }] });
     await storage.set('PRODUCTLIST', [{ CODE: '5', CALSTOCK: 'Y', CURSL: '1' }, { CODE: '6' }]);
-    // A list that is on its way was asked for before.
+    // This request is sent before the upload, so its response is outdated.
     const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
     const late = offline.download(row);
     const products = await asked('P_item_list.php');
@@ -369,11 +369,11 @@ describe('OfflineService', () => {
     await late;
     expect(await storage.get('POSGENTBLLIST')).toEqual({ CASHCARD_LIST: [{ CODE: 'C1', BAL: 250 }] });
     expect(await storage.get('PRODUCTLIST')).toEqual([{ CODE: '5', CALSTOCK: 'Y', CURSL: '3' }, { CODE: '6' }]);
-    // What came was thrown away.
+    // The outdated response was ignored.
     expect(row.status).toBe(false);
   });
 
-  it('a full device lets go of uploaded bills', async () => {
+  it('removes uploaded bills even if the storage is full', async () => {
     await storage.set('vts_kotretail', [bill('1')]);
     await storage.set('PRODUCTLIST', []);
     const set = storage.set.bind(storage);
@@ -384,7 +384,7 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([]);
   });
 
-  it('a list that the device can no longer read comes anew', async () => {
+  it('downloads a list again if the stored one is unreadable', async () => {
     const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
     const get = storage.get.bind(storage);
     storage.get = key => (key === 'PRODUCTLIST' ? Promise.reject(new Error('Damaged')) : get(key));
@@ -403,7 +403,7 @@ describe('OfflineService', () => {
     ['an error', 'BEATLIST', 'beatPlan.php', { STATUS: 'error' }, ['old'], [0, false]],
     ['a started day', 'ATTENDANCE', 'check_attend.php', { status: 'Error' }, { status: 'Error' }, [1, true]],
   ];
-  it.each(downloads)('downloads %s, and counts what is held', async (_, key, script, reply, stored, mark) => {
+  it.each(downloads)('sets list and count after a response with %s', async (_, key, script, reply, stored, mark) => {
     await storage.set(key, ['old']);
     await offline.load();
     const row = offline.sync.masters.find(master => master.key === key);

@@ -32,16 +32,16 @@ import {
   withServerNames,
 } from './uploads';
 
-/** How much of a master list the device holds; `calling` is "NO" until the service has answered, then "YES". */
+/** A master list on the Sync Data page. `calling` is "NO" during a download and "YES" after it. */
 export interface MasterRow extends Master {
   count: number;
   status: boolean;
   calling: '' | 'NO' | 'YES';
 }
 
-/** What the Sync Data page shows of one user's data. */
+/** The data of one user on the Sync Data page. */
 class SyncState {
-  /** The entries of each queue, or for a moment the service's answer to them. */
+  /** The entries of each queue. After an upload, the rows of the server's response are shown here for a moment. */
   readonly queues: { [Key in QueueKey]: StoredLists[Key][] } = {
     formData: [],
     partyFormData: [],
@@ -50,9 +50,9 @@ class SyncState {
     vts_kotretail: [],
     vts_beatplan: [],
   };
-  /** How far the upload of a queue is. Until it is over, the queue isn't sent again. */
+  /** The stage of each running upload. Until it is over, the queue isn't sent again. */
   readonly stage: { [Key in QueueKey]?: 'SENDING' | 'ANSWERED' } = {};
-  /** New parties are on their way, and others wait for them. */
+  /** The running upload of new parties. Uploads of orders and beat plans wait for it. */
   parties?: Promise<void>;
   readonly masters = masters.map((master): MasterRow => ({ ...master, count: 0, status: false, calling: '' }));
 
@@ -60,40 +60,40 @@ class SyncState {
 }
 
 interface UploadSteps {
-  /** New parties that the service doesn't have yet: what is theirs waits. */
+  /** New parties that the server doesn't have yet. Their entries aren't sent. */
   after?: PartySaveRequest[];
-  /** Entries that the service has mistaken for others, as they go up once more. */
+  /** Returns parties to send again under a new name, because the server took them for existing ones. */
   again?(sent: QueueEntry[], rows: QueueEntry[], sync: SyncState): Promise<QueueEntry[]>;
-  /** Runs on the answers, before anything leaves the queue. */
+  /** Called with the rows of the response, before accepted entries leave the queue. */
   accept?(rows: QueueEntry[], sync: SyncState): Promise<void>;
-  /** Starts when everything was sent, while the answers are still shown. */
+  /** Called when sending is over, even after a failure. It doesn't wait until the response has been shown. */
   next?(): void;
 }
 
-/** Entries of a shown or stored queue that the service doesn't have. A check-out that travels with its visit is none. */
+/** Counts the entries that the server doesn't have. Check-outs that are uploaded with their visit don't count. */
 export const countWaiting = (key: QueueKey, entries: QueueEntry[]): number =>
   entries.filter(entry => entry.STATUS !== 'SUCCESS' && (key !== 'CheckOutData' || isHeld(entry))).length;
 
 const pause = (milliseconds: number): Promise<void> => new Promise(done => setTimeout(done, milliseconds));
 
-/** What a user records without the service, its upload, and the lists that such work needs on the device. */
+/** Stores and uploads what the user records offline, and downloads the lists that offline work needs. */
 @Injectable({ providedIn: 'root' })
 export class OfflineService {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
 
-  /** It belongs to one user: a late answer to the user before reaches a state that nobody sees. */
+  /** `load` replaces it if the user has changed, so that a late response for the previous one isn't shown. */
   sync = new SyncState('');
-  /** The service took parties or their changes: the master lists want a new download. */
+  /** Emits when the server has accepted new or changed parties, so that the master lists should be downloaded again. */
   readonly changeLocalPartyStorageData = new Subject<void>();
-  /** Entries have left this queue, or the lists that know of them have come anew. */
+  /** Emits a queue when entries have left it, and when the lists that contain them were downloaded again. */
   readonly uploaded = new Subject<QueueKey>();
 
   private questions = 0;
-  /** The last question whose answer a list knows: one to an earlier question that comes later is older than the list. */
+  /** For each list, the number of the latest request that it reflects. Responses to earlier requests are outdated. */
   private readonly newest = new Map<string, number>();
 
-  /** The one way to change a stored list: changes run in turn, each on what the one before left. */
+  /** Changes a stored list. Always use this method: it runs changes one at a time, so that none overwrites another. */
   updateList<Key extends keyof StoredLists>(
     key: Key,
     change: (list: StoredLists[Key][]) => StoredLists[Key][],
@@ -103,7 +103,8 @@ export class OfflineService {
       const place = await this.storage.placeOf(key, owner);
       const list = change((await this.storage.get(place)) ?? []);
       await this.storage.set(place, list);
-      // A browser that runs short of space may clear away all that isn't marked to stay. Firefox asks its user.
+      // Browsers may delete stored data when space runs out, unless the app asks them to keep it. Firefox then asks the
+      // user, so this happens only with a queue's first entry.
       if (list.length === 1 && queueKeys.some(name => name === key)) void navigator.storage?.persist?.();
       return list;
     });
@@ -125,7 +126,7 @@ export class OfflineService {
     return rows.length ? rows : [{ ERROR: 'No data found' }];
   }
 
-  /** Shows what the device holds: the queues and the master lists. */
+  /** Reads the queues and the master lists from the storage for the Sync Data page. */
   async load(): Promise<void> {
     if (this.sync.owner !== this.storage.owner) this.sync = new SyncState(this.storage.owner);
     const { sync } = this;
@@ -133,7 +134,7 @@ export class OfflineService {
     await Promise.all(sync.masters.map(async row => mark(row, await this.storage.get(row.key))));
   }
 
-  /** The page may stand open while the company gets another database, and its user another owner's name. */
+  /** Runs `load` again if the company got another database while the page was open, which renames the owner. */
   async catchUp(): Promise<void> {
     if (this.sync.owner !== this.storage.owner) await this.load();
   }
@@ -144,8 +145,8 @@ export class OfflineService {
   }
 
   /**
-   * New parties, visits and check-outs one after the other, since each may need the one before. A change may be one of a
-   * party that the service doesn't know yet: then it follows the new parties.
+   * Uploads new parties, visits and check-outs in this order, since each may need the one before. Changes may belong to
+   * new parties: if there are any, the changes are uploaded after them.
    */
   async uploadVisits(): Promise<void> {
     const [parties, changes] = await Promise.all([this.queue('partyFormData'), this.queue('partyMODData')]);
@@ -153,7 +154,7 @@ export class OfflineService {
     await (parties.length ? this.getPartyObject() : this.getObject());
   }
 
-  /** New parties first: their visits and changes take the names that the service gives, and follow. */
+  /** Uploads new parties, and then visits and changes, which may need the names that the server gave the parties. */
   getPartyObject(): Promise<void> {
     const { sync } = this;
     return (sync.parties ??= this.sendParties().finally(() => (sync.parties = undefined)));
@@ -174,7 +175,7 @@ export class OfflineService {
         await this.takeNames(rows, sync);
         await this.addToMaster(rows, sync.queues.partyMODData, sync.owner).catch(ignoreFull);
       },
-      // Whatever became of them, visits of other parties don't wait for them.
+      // This also runs if the parties were refused, because visits of other parties don't depend on them.
       next: () => void pause(500).then(() => this.followParties(sync)),
     });
     if (saved) this.changeLocalPartyStorageData.next();
@@ -186,7 +187,7 @@ export class OfflineService {
     }
   }
 
-  /** What else waits for these parties goes up under the names that they have now. */
+  /** Gives the other queued entries of these parties the names that the server gave the parties. */
   private async takeNames(rows: SavedPartyRow[], { owner, queues }: SyncState): Promise<void> {
     queues.formData = await this.updateList('formData', visits => withServerNames(visits, rows), owner);
     queues.partyMODData = await this.updateList('partyMODData', list => underServerNames(list, rows), owner);
@@ -196,8 +197,8 @@ export class OfflineService {
   }
 
   /**
-   * They leave the queue now, and a new master may be long in coming: who works on must still find them. One that was asked
-   * for before the upload doesn't know them.
+   * Adds uploaded parties to the party master: they leave the queue now, and users must find them before the next
+   * download. A download that is already running doesn't contain them, so `partiesSaved` adds them to its response.
    */
   private async addToMaster(saved: SavedPartyRow[], changes: PartySaveRequest[], owner: string): Promise<void> {
     if (owner !== this.storage.owner) return;
@@ -217,13 +218,14 @@ export class OfflineService {
 
   async getmodPartyObject(): Promise<void> {
     const accept = async (_: PartySaveRequest[], { owner }: SyncState): Promise<void> => {
-      // A master that is under way was asked for before. What colleagues have changed of these parties comes with it.
+      // A running download of the party master may lack these changes, so they are applied to its response. Only the
+      // changed fields are replaced, because colleagues may have changed others.
       if (owner === this.storage.owner) this.user.partiesSaved(await changedParties(this.storage));
     };
     if (await this.upload('partyMODData', { accept })) this.changeLocalPartyStorageData.next();
   }
 
-  /** The check-outs go after the visits, and without them where none waits. */
+  /** Uploads the visits and then the check-outs, or only the check-outs if no visit can be sent. */
   async getObject(): Promise<void> {
     const [visits, checkOuts, parties] = await Promise.all([
       this.queue('formData'),
@@ -236,7 +238,7 @@ export class OfflineService {
     await this.getCheckOutObject();
     const known = refused(visits);
     const left = refused(await this.queue('formData'));
-    // The party of a refused visit may be gone from the service: only who has its list can add it again.
+    // A visit may be refused because its party was deleted. With the new party list, the user can add the party again.
     if (left.some(visit => !known.includes(visit))) await this.renew('PARTYLIST');
   }
 
@@ -256,7 +258,7 @@ export class OfflineService {
     });
   getBeatObject = (): Promise<boolean> => this.upload('vts_beatplan');
 
-  /** A queued visit carries its check-out itself; the check-outs of visits that the service holds are sent here. */
+  /** Uploads the check-outs of visits that the server has. Those of queued visits are uploaded with the visit. */
   async getCheckOutObject(): Promise<void> {
     const { sync } = this;
     const visits: CheckOutEntry[] = await this.queue('formData');
@@ -270,7 +272,7 @@ export class OfflineService {
     }
   }
 
-  /** Uploads one queue. Tells whether the service took it and its user is still the present one. */
+  /** Uploads one queue. Returns whether the server accepted it and the same user is still logged in. */
   private async upload<Key extends QueueKey>(key: Key, steps: UploadSteps = {}): Promise<boolean> {
     const { sync } = this;
     if (sync.stage[key]) return false;
@@ -291,18 +293,18 @@ export class OfflineService {
   }
 
   /**
-   * All that is recorded holds its party by the name, and a new one may get another name as it goes up. So it goes first;
-   * what is left here was refused, or didn't arrive.
+   * Entries refer to their party by its name, which the server may change when a new party is uploaded. So new parties
+   * are uploaded first. Returns those that were refused or didn't arrive.
    */
   private async partiesLeft(key: QueueKey): Promise<PartySaveRequest[]> {
-    // The service has the visits that these check-outs close.
+    // The server already has the visits of these check-outs, and so their parties.
     if (key === 'partyFormData' || key === 'CheckOutData') return [];
     const startsAlone = key === 'vts_kotretail' || key === 'vts_beatplan';
     if (startsAlone && (await this.queue('partyFormData')).length) await this.getPartyObject();
     return this.queue('partyFormData');
   }
 
-  /** What the service accepted leaves the queue, even when the rest fails. Hands back its rows when all of it went. */
+  /** Sends a queue. Accepted entries leave it even if the rest fails. Returns the response's rows if all were sent. */
   private async sendQueue<Key extends QueueKey>(key: Key, sync: SyncState, { again, accept, after = [] }: UploadSteps) {
     const upload = uploads[key];
     const held = await this.queue(key);
@@ -334,11 +336,11 @@ export class OfflineService {
     return rows.length || upload.whole ? rows : undefined;
   }
 
-  /** The answer to a success. Anything else is told to the user. */
+  /** Sends entries. Returns a successful response; otherwise tells the user what went wrong. */
   private async send(key: QueueKey, sent: QueueEntry[], sync: SyncState): Promise<UploadAnswer | undefined> {
     const { send, failed } = uploads[key];
     const visible = await this.getGentbl('CHECKIN VISIBLE ONOFF');
-    // The rest of a queue never goes out in the name of whoever logged in meanwhile.
+    // If another user has logged in meanwhile, the rest of the queue must not be sent in their name.
     if (sync.owner !== this.storage.owner) return undefined;
     const data = JSON.stringify(sent.map(entry => asSent(entry, this.user.varParam)));
     const answer = await firstValueFrom(send(this.user, data, visible)).catch(() => undefined);
@@ -348,13 +350,15 @@ export class OfflineService {
       for (const entry of sync.queues[key]) entry.STATUS = 'ERROR';
       if (key === 'partyFormData') await this.markRefused(sent, answer, sync);
     } else if (failed) this.user.showtoast(failed);
-    // Several queues may have failed, and one Retry sends them all.
+    // Several queues may have failed, so one Retry sends them all.
     else
       this.user.internetchecker(() => (key === 'vts_beatplan' ? this.getBeatObject() : this.uploadVisits()), 'ACTION');
     return undefined;
   }
 
-  /** One wrong party may keep all of them out: each can be corrected then, and tells why. */
+  /**
+   * Marks all sent parties as refused: the server refuses all if one is wrong, and the user must be able to correct it.
+   */
   private async markRefused(sent: QueueEntry[], { message, MESSAGE = message }: UploadAnswer, sync: SyncState) {
     const marked = sent.map(entry => ({
       sent: entry,
@@ -369,7 +373,7 @@ export class OfflineService {
     else if (reason) this.user.showtoast(reason);
   }
 
-  /** Downloads what an upload has changed on the service, each list only where the one before came. */
+  /** Downloads lists that an upload has changed on the server. Stops at the first one that fails. */
   async renew(...keys: string[]): Promise<void> {
     const { masters, owner } = this.sync;
     for (const row of keys.flatMap(key => masters.filter(master => master.key === key))) {
@@ -379,14 +383,17 @@ export class OfflineService {
     }
   }
 
-  /** The service's list of open visits names them now. One that was checked out meanwhile has to be sent again. */
+  /**
+   * Removes uploaded visits from the queue when the server's list of open visits has come. Visits that were checked out
+   * meanwhile stay, because they must be sent again.
+   */
   private async forget(visits: VisitQueueEntry[]): Promise<void> {
     const numbers = new Set(visits.map(({ SNO_LOCAL }) => SNO_LOCAL));
     await this.updateList('formData', list => list.filter(row => !isUploaded(row) || !numbers.has(row.SNO_LOCAL)));
     await this.showQueue(this.sync, 'formData');
   }
 
-  /** Downloads one master list. The count tells what the device holds, also where nothing came. */
+  /** Downloads one master list. If that fails, the count still shows what is stored. */
   async download(row: MasterRow): Promise<void> {
     row.calling = 'NO';
     row.status = false;
@@ -398,17 +405,17 @@ export class OfflineService {
     }
   }
 
-  /** What is stored of the answer. Without the expected list the stored one stays, and nothing is handed back. */
+  /** Downloads and stores a master list. Returns null if the response can't be used: the stored list stays. */
   private async fetch(master: Master, owner: string): Promise<unknown> {
     const uploaded = master.key === 'OnlineCheckOutData' ? (await this.queue('formData')).filter(isUploaded) : [];
     const asked = await master.newer?.(this.storage);
     const question = ++this.questions;
     const answer = await firstValueFrom(master.ask(this.user) as Observable<AnyRow>).catch(() => undefined);
     const value = listed(master, answer);
-    // Whoever logged in meanwhile must not get another company's list.
+    // If another user has logged in meanwhile, they must not get this company's list.
     if (!value || owner !== this.storage.owner || !(master.state || master.expected(value as never))) return null;
     const isOld = question < (this.newest.get(master.key) ?? 0);
-    // The answer that is newer marks the list. After an upload it has yet to come, and may fail.
+    // An outdated response is ignored. It is only used if nothing is stored, because the newer one may still fail.
     if (isOld && (await this.storage.has(master.key))) return null;
     if (master.filled && !(value as unknown[]).length) return (await this.storage.get(master.key)) ?? value;
     this.newest.set(master.key, question);
@@ -423,14 +430,17 @@ export class OfflineService {
   }
 }
 
-/** What is asked for of an answer. The service's null is an empty list, also within it. */
+/** Returns the requested part of a response. The server sends null for an empty list, also within a response. */
 function listed({ part, rows, expected }: Master, answer?: AnyRow): unknown {
   const sent: unknown = part ? answer?.[part] : answer;
   if (sent === null && expected([] as never)) return [];
   return rows && answer?.[rows] === null ? { ...answer, [rows]: [] } : sent;
 }
 
-/** A full device can't add to its lists, which come anew; what was uploaded must leave it all the same. */
+/**
+ * Ignores a full storage when lists are updated after an upload: the lists will be downloaded again, and the uploaded
+ * entries must leave the queue in any case.
+ */
 function ignoreFull(failure: unknown): void {
   if (!(failure instanceof StorageFailure)) throw failure;
 }
@@ -439,7 +449,7 @@ const isUploaded = ({ STATUS }: QueueEntry): boolean => STATUS === 'SUCCESS';
 const refused = (visits: VisitQueueEntry[]): unknown[] =>
   visits.filter(({ STATUS }) => STATUS === 'ERROR').map(({ SNO_LOCAL }) => SNO_LOCAL);
 
-/** The mark and the count of a master list, by what is stored of it. */
+/** Sets the status and the count of a master list from what is stored. */
 function mark(row: MasterRow, stored: unknown): void {
   row.status = !!stored && row.expected(stored as never);
   if (!row.status) row.count = 0;

@@ -4,8 +4,8 @@ import { PartySaveRequest } from './entries';
 import { unmarked } from './uploads';
 
 /**
- * A change of a party with what waits of the same party: each holds only what its user has changed. The machines began
- * with what the first of them found.
+ * Merges a change of a party with its queued changes, which hold only the fields that the user changed. The machines
+ * before the change (`contact_table_was`) are those of the first change.
  */
 export function joined(queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest {
   const all = [...queue.filter(isOf(rowOfRecord(change))).map(unmarked), change];
@@ -14,8 +14,8 @@ export function joined(queue: PartySaveRequest[], change: PartySaveRequest): Par
 }
 
 /**
- * The queue of changes, with at most one for each party. It has one key until it leaves: where the answer to an upload was
- * lost, the next one must not undo what colleagues have changed since.
+ * Adds a change to the queue, which has one entry for each party. The entry keeps its key until it is uploaded: if the
+ * response gets lost, the server recognizes the next upload and doesn't undo what colleagues have changed since.
  */
 export const withChange = (queue: PartySaveRequest[], change: PartySaveRequest): PartySaveRequest[] => {
   const isIt = isOf(rowOfRecord(change));

@@ -12,16 +12,17 @@ const known = ['ADD1', 'STATION', 'PHONE'] as const satisfies (keyof PartyRow)[]
 const described = (row: PartyRow): string =>
   known.flatMap(column => (row[column] ? [tidyName(row[column])] : [])).join(', ');
 
-/** The same name with its town; where it has that already, with a number. */
+/** Adds the town to the party's name, or a 2 if the name already contains the town. */
 function ownName({ party, station }: PartySaveRequest): string {
   const [name, town] = [party, station].map(tidyName);
   return folded(name).includes(folded(town)) ? `${name} 2` : `${name}, ${town}`;
 }
 
 /**
- * The service takes a new party for the one that has its name already, and keeps nothing of it: its visits would go to
- * somebody else's customer. Hands back which are other ones, and what they are called from now on. A party that is there as
- * it was recorded has come before, and its answer was lost.
+ * If a new party has the name of an existing one, the server takes them for the same party and stores nothing. The new
+ * party's visits would then go to another customer. So this asks the user whether they are the same, and returns new
+ * names for those that aren't. It doesn't ask if the existing party has the same address, town and phone: that one was
+ * stored by an earlier upload, whose response was lost.
  */
 export async function ownNames(
   user: UserService,
@@ -34,14 +35,14 @@ export async function ownNames(
       ({ OLD_PARTY, PARTY, PARTYEXISTS }) =>
         PARTYEXISTS === 'YES' && isSameText(OLD_PARTY, party) && isNamed(PARTY, party),
     );
-  // Without a town there is nothing by which a name could be told from the same one.
+  // Without a town, there is nothing to tell the new party's name from the existing one.
   const joined = sent.filter(entry => entry['station'] && isJoined(entry));
   if (!joined.length) return names;
   const answer = await firstValueFrom(user.callpartyList()).catch(() => undefined);
   const parties = (!Array.isArray(answer) && answer?.data) || [];
   for (const entry of joined) {
     const recorded = rowOfRecord(entry);
-    // Who may not see all parties finds only that the name is taken.
+    // The existing party is missing here if the user may not see all parties. Then only its name is known.
     const held = parties.find(({ PARTY }) => isNamed(PARTY, entry.party)) ?? {};
     if (held.PARTY && known.every(column => isNamed(held[column], recorded[column]))) continue;
     const name = ownName(entry);

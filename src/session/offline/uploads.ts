@@ -19,38 +19,38 @@ export interface UploadAnswer {
 type RowOf = (rows: QueueEntry[], entry: QueueEntry, place: number) => QueueEntry | undefined;
 
 interface Upload {
-  /** Which entries are sent, when not all. */
+  /** Selects the entries to send. Without it, all are sent. */
   sends?(entry: QueueEntry): boolean;
-  /** What the device needs beyond its upload. */
+  /** Selects the entries that the device still needs after their upload. */
   keeps?(entry: QueueEntry): boolean;
-  /** `data` is the list as JSON. */
+  /** `data` is the list of entries as JSON. */
   send(user: UserService, data: string, visible: GentblRow[]): Observable<UploadAnswer>;
-  /** Finds the answer to one entry. */
+  /** Finds the row of the response that belongs to an entry. */
   rowOf: RowOf;
-  /** Whether a success without a row for an entry stands for that entry too; otherwise it stays queued. */
+  /** Whether entries without a row in a successful response are accepted. Otherwise they stay in the queue. */
   whole?: boolean;
-  /** What the entries are called where some were refused. */
+  /** The name of the entries in messages. */
   name: string;
-  /** Said when all were accepted; otherwise the answer's own message. */
+  /** The message when all entries were accepted. Without it, the server's message is shown. */
   saved?: string;
-  /** Said when the service can't be reached; otherwise the network banner says it. */
+  /** The message when the server can't be reached. Without it, the network banner is shown. */
   failed?: string;
-  /** For how long the answer's rows are shown, in milliseconds. */
+  /** How long the rows of the response are shown, in milliseconds. */
   shown: number;
 }
 
-/** Whether the service already holds the visit that a check-out closes. */
+/** Whether the server already has the visit that a check-out closes. */
 export const isHeld = ({ SNO, SNO_LOCAL }: CheckOutEntry): boolean => !!SNO && !SNO_LOCAL;
 
 const samePlace: RowOf = (rows, _, place) => rows[place];
 
-/** Several parties may have one name: then their answers stand in the order of the entries. */
+/** Prefers the row with the entry's index, because several parties may have the same name. */
 const sameParty =
   (column: 'party' | 'OLD_PARTY'): RowOf =>
   (rows, { party }, place) =>
     [rows[place], ...rows].find(row => row && isSameText(row[column], party));
 
-/** An error row, or no row at all, means that the field is on. */
+/** A field is shown unless the settings hide it: it is "Y" if there is no row for it, or only an error. */
 const isVisible = (rows: GentblRow[], name: string): string => rows.find(row => row.NAME === name)?.PRODISC ?? 'Y';
 
 export const uploads: Record<QueueKey, Upload> = {
@@ -65,7 +65,7 @@ export const uploads: Record<QueueKey, Upload> = {
   formData: {
     name: 'Check-Ins',
     sends: ({ STATUS }) => STATUS !== 'SUCCESS',
-    // An open visit must be found for its check-out until the service's list names it.
+    // Until an open visit is on the server's list, the check-out page finds it in this queue.
     keeps: entry => !entry['COUTDEVDT'] && entry['FOLLOWACTION'] !== 'ON LEAVE',
     send: (user, data) => user.saveVisit_offline(user.getvarParam() + visitPairs(user, data)),
     rowOf: (rows, { SNO_LOCAL }) => rows.find(row => String(row['SNO_LOCAL']) === String(SNO_LOCAL)),
@@ -131,7 +131,7 @@ function checkOutPairs(user: UserService, data: string, visible: GentblRow[]): s
   });
 }
 
-/** Lists of half a megabyte: a weak network brings them through one by one, and the page stays at hand meanwhile. */
+/** Splits a queue into requests of half a megabyte, which get through a weak network one by one. */
 export function* portions<T>(entries: T[], size = 500_000): Generator<T[]> {
   let portion: T[] = [];
   let room = size;
@@ -148,7 +148,7 @@ export function* portions<T>(entries: T[], size = 500_000): Generator<T[]> {
   if (portion.length) yield portion;
 }
 
-/** An entry as it was sent, and what the answer leaves of it: nothing once it was accepted and nobody needs it. */
+/** An entry as it was sent, and what is `left` of it in the queue: nothing if it was accepted and isn't needed. */
 export interface Outcome<T> {
   sent: T;
   left?: T;
@@ -165,7 +165,7 @@ export function outcomes<T extends QueueEntry>(sent: T[], rows: QueueEntry[], up
   });
 }
 
-/** An entry without what an earlier answer said of it. */
+/** Removes what the response to an earlier upload said about the entry. */
 export function unmarked<Entry extends QueueEntry>(entry: Entry): Entry {
   const bare = { ...entry };
   delete bare.STATUS;
@@ -174,14 +174,14 @@ export function unmarked<Entry extends QueueEntry>(entry: Entry): Entry {
 }
 
 /**
- * An entry as it is sent: what an earlier answer said of it is the device's own business, and its connection is the
- * present one, since that of the day when it was recorded may have ended.
+ * Prepares an entry for its upload: without the result of an earlier one, and with the current connection data, because
+ * those of the day when it was recorded may have expired.
  */
 export function asSent(entry: QueueEntry, connection: string): QueueEntry {
   return 'CONN' in entry ? { ...unmarked(entry), CONN: connection } : unmarked(entry);
 }
 
-/** What the user hears of an upload that came through, in however many portions. */
+/** The message after a successful upload, for all of its requests together. */
 export function report(upload: Upload, answered: Outcome<QueueEntry>[], messages: string[]): string {
   const refused = answered.filter(({ left }) => left && left.STATUS !== 'SUCCESS').length;
   if (!refused && (upload.saved || messages.length < 2)) return upload.saved ?? messages[0] ?? '';
@@ -189,7 +189,7 @@ export function report(upload: Upload, answered: Outcome<QueueEntry>[], messages
   return refused ? `${saved}, ${refused} refused` : saved;
 }
 
-/** The queue after an upload: what the user added or changed since it was sent stays as it is. */
+/** Returns the queue after an upload. Entries that the user added or changed during the upload stay as they are. */
 export function whatStays<T>(queue: T[], answered: Outcome<T>[]): T[] {
   const open = [...answered];
   return queue.flatMap(entry => {
@@ -200,7 +200,7 @@ export function whatStays<T>(queue: T[], answered: Outcome<T>[]): T[] {
   });
 }
 
-/** Whether two entries hold the same. Their photos are compared, never written out. */
+/** Compares two entries by their values. Comparing them as JSON would copy their photos. */
 function isSame(one: unknown, other: unknown): boolean {
   if (one === other || !(one instanceof Object) || !(other instanceof Object)) return one === other;
   const mine = Object.entries(one);
@@ -210,7 +210,7 @@ function isSame(one: unknown, other: unknown): boolean {
   );
 }
 
-/** Visits of new parties take the name that the service gave the party, and keep the recorded one beside it. */
+/** Gives the visits of new parties the party's name from the server, and keeps the recorded one in `OLD_PARTY`. */
 export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[]): VisitQueueEntry[] {
   return visits.map(visit => {
     const row = saved.find(({ PARTY, OLD_PARTY }) => PARTY && OLD_PARTY && isSameText(OLD_PARTY, visit.PARTY));
@@ -218,22 +218,25 @@ export function withServerNames(visits: VisitQueueEntry[], saved: SavedPartyRow[
   });
 }
 
-/** Whether a day or a leave is meant, and not a visit that could be checked out by itself. */
+/** Whether this is the action of a working day or a leave, and not of a visit, which has a check-out of its own. */
 export const isOfDay = (action: unknown): boolean => ['ATTENDANCE', 'ON LEAVE'].includes(String(action));
 
-/** Whether an entry is for one of these new parties. What has a number is of another one with that name. */
+/**
+ * Whether an entry belongs to one of these new parties. Those have no `partycode`: an entry with one belongs to an
+ * older party of the same name.
+ */
 export function isFor(entry: QueueEntry, parties: PartySaveRequest[]): boolean {
   const { data, party, PARTY: name = party, partycode, FOLLOWACTION } = entry;
   if (Array.isArray(data)) return (data as QueueEntry[]).some(bill => isFor(bill, parties));
-  // A working day and a leave need no party at the service.
+  // The server accepts a working day or a leave even if it doesn't have the party.
   if (!name || partycode || isOfDay(FOLLOWACTION)) return false;
   return parties.some(made => isSameText(made.party, name));
 }
 
-/** The service knows a new party by the name that it gave: its changes, its beats and its bills must use that one. */
+/** Gives the changes, beats and bills of new parties the party's name from the server. */
 export const underServerNames = <Entry extends QueueEntry>(entries: Entry[], saved: SavedPartyRow[]): Entry[] =>
   entries.map(entry => {
-    // What has a number is of another party with that name.
+    // An entry with a `partycode` belongs to an older party with the same name.
     const isNew = !entry['partycode'];
     const row = saved.find(
       ({ PARTY, OLD_PARTY }) => isNew && PARTY && OLD_PARTY && isSameText(OLD_PARTY, entry['party']),

@@ -7,7 +7,7 @@ export interface AnalysisUserRow {
   CNT: number | string;
 }
 
-/** The same for one of the user's days; `FMTDT` has the form of the entries' `DT`. */
+/** How many entries a user has on one day. `FMTDT` is the day in the format of the entries' `DT`. */
 export interface AnalysisDateRow extends AnalysisUserRow {
   FMTDT: string;
 }
@@ -19,12 +19,15 @@ export interface AnalysisReply {
   VISITS?: VisitRow[];
 }
 
-/** A row of the map: its distance from the row before in metres, and what a manager entered in kilometres. */
+/**
+ * An entry on the map of a day. `DIST_MTR` is the distance from the previous entry in metres; the `MANUAL_` columns are
+ * what a manager entered instead, in kilometres.
+ */
 export type MapRow = Omit<VisitRow, 'DIST_MTR' | 'MANUAL_DISTANCE' | 'MANUAL_TOTAL_KM'> & {
   DIST_MTR?: number | string | null;
   MANUAL_DISTANCE?: number | string | null;
   MANUAL_TOTAL_KM?: number | string | null;
-  /** The leg as shown, in kilometres with its unit; 0 for one that went nowhere. */
+  /** The distance from the previous entry as shown, in kilometres with the unit. May be 0 if there was none. */
   DX_DISTANCE?: string | 0;
   DX_DISTANCEVAL?: number | '';
   DX_TIMEVAL?: number;
@@ -59,7 +62,7 @@ export type AttendanceDayRow = VisitRow & {
   LATLONG_DIFFMTR?: string | number | null;
   CHECKOUT_DIFFMTR?: string | number | null;
   NO_OF_CALLS?: number | string | null;
-  /** Kilometres with their unit. */
+  /** In kilometres, with the unit. */
   TOTAL_DISTANCE?: string | null;
   DISTANCE_AMT?: number | string | null;
   METER_RS?: number | string | null;
@@ -87,7 +90,7 @@ export interface BaseLocationReply {
   LOC?: string;
 }
 
-/** A visit in the reports by day. Its distance comes in kilometres there. */
+/** A visit in the daily reports, where `DIST_MTR` is in kilometres. */
 export type ReportVisitRow = Omit<VisitRow, 'DIST_MTR'> &
   Columns<'DEVICEDT' | 'MACHINE_NO' | 'MACHINE_CODE' | 'RECEIPT_NO' | 'RECEIPT_TYPE'> & {
     DIST_MTR?: number | string | null;
@@ -105,7 +108,7 @@ export interface ReportUserBlock {
   USRDET: ReportDayBlock[];
 }
 
-/** For an administrator the users come in groups, by who leads them. */
+/** Administrators get the users in groups: each sub-admin with the team. */
 export interface ReportGroup {
   USERS: ReportUserBlock[];
 }

@@ -2,14 +2,14 @@ import type { CheckOutEntry } from '../offline/entries';
 import { SaveReply } from './common';
 import { VisitRow } from './visits';
 
-/** A visit without a check-out, as the service lists it; its party's position and limit stand with it. */
+/** A visit without a check-out, with the party's position and the distance that is allowed from it. */
 export type OpenVisitRow = VisitRow & {
   COMPNM?: string;
   PARTY_LAT?: string | number | null;
   PARTY_LONG?: string | number | null;
   ALLOWED_MTR?: string | number | null;
   ADD1?: string | null;
-  /** Present once it was checked out on the device. */
+  /** Set once the visit was checked out on this device. */
   COUTDEVDT?: string;
 };
 
@@ -19,10 +19,13 @@ export interface OpenVisitList {
   VDATA?: OpenVisitRow[] | null;
 }
 
-/** A day's start: still in the queue (`SNO_LOCAL`) or held by the service (`SNO`). */
+/** The start of a working day. It has an `SNO_LOCAL` while it is queued, and an `SNO` once the server has it. */
 export type DayRecord = CheckOutEntry;
 
-/** How far the user's working day is: "Error" while one is open, "Success" when one may start, "Error2" when none may. */
+/**
+ * The state of the user's working day. `status` is "Error" while a day is open, "Success" when one may start, and
+ * "Error2" when none may start.
+ */
 export interface AttendanceState extends SaveReply {
   time?: string;
   datetime?: string;
@@ -30,14 +33,14 @@ export interface AttendanceState extends SaveReply {
   DETAIL?: { TRANSPORT_MODE?: string; TRANSPORT_MODE_RS?: string | number };
 }
 
-/** The user's open visit, with what was collected and ordered on it. */
+/** The user's open visit, with the money collected and the orders taken during it. */
 export interface CurrentPartyDetail {
   VISIT_DETAIL?: { PARTY?: string | null; DT?: string | null };
   COLLECTION_DETAIL?: { AMT?: string | number | null };
   ORDER_DETAIL?: { GRAND?: string | number | null }[];
 }
 
-/** How a check-out is answered. A refusal that needs explaining comes with `alert`. */
+/** The response to a check-out. A refusal that needs an explanation has `alert` and `alert_message`. */
 export interface CheckOutReply extends SaveReply {
   DT?: string;
   sno?: string;

@@ -1,9 +1,9 @@
 export type Columns<Name extends string> = { [name in Name]?: string | null };
 
-/** A row whose columns only some deployments know. */
+/** A row whose columns differ between installations of the server. */
 export type AnyRow = Record<string, unknown>;
 
-/** A row of the company's settings table, looked up by its type. */
+/** A row of the company's settings table. `TYPE` names the setting or list that it belongs to. */
 export type GentblRow = Columns<
   | 'TYPE'
   | 'NAME'
@@ -34,7 +34,7 @@ export type VisitListsReply = Partial<
   Record<'FOLLOWUP' | 'CURRENT_CALL_TYPE' | 'PRODUCT' | 'PAYMENT' | 'TRAVEL_RATE', GentblRow[]>
 >;
 
-/** The first row of an answer that is either an error or data. */
+/** The first row of a response that is either data or an error. Some scripts set `errocr` to "success", too. */
 export interface ErrocrRow {
   errocr?: string;
   message?: string;

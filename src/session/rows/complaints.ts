@@ -2,7 +2,7 @@ import type { AnyRow, Columns, GentblRow, SaveReply } from './common';
 
 // The company's own questions about a complaint
 
-/** One question: how it is answered, who sees it and who must answer it. */
+/** A question that the company added to its complaint forms: how it is answered, who sees it and who must answer it. */
 export type ComplaintFieldRow = GentblRow &
   Columns<
     | 'INPUTTYPE'
@@ -16,23 +16,26 @@ export type ComplaintFieldRow = GentblRow &
     | 'CCHECK'
     | 'HIDEME'
   > & {
-    /** The answer, while the form holds it. */
+    /** The answer in the open form. */
     FVALUE?: string | number | null;
-    /** The answer that the complaint brought along. */
+    /** The answer that was stored when the form was opened. */
     loaded?: string | null;
   };
 
 export interface ComplaintChoiceList {
   NAME: string;
-  /** Heads the list. */
+  /** The list's heading. */
   PRODCONS?: string | null;
   DETAIL_LIST: GentblRow[];
 }
 
-/** What a complaint's repair costs: proposed first, then approved. */
+/** The bill for a complaint's repair. Its amount is first proposed, then approved. */
 export type ComplaintBillRow = Columns<'BILL_TYPE' | 'PARTS_USED' | 'AMT_PROPOSED' | 'PROPOSED_REM'>;
 
-/** A question about one main type of complaint: "C" asks for a text, "D" for a date, "N" for a number. */
+/**
+ * A question that is asked for one main type of complaint. `DATA1` tells what the answer is: "C" a text, "D" a date,
+ * "N" a number. `CHK` is "Y" if it is mandatory.
+ */
 export interface ComplaintSubfieldRow {
   SUBFLDNM: string;
   DATA1?: string | null;
@@ -48,10 +51,10 @@ export interface ComplaintSubfieldValue {
 
 // Projects
 
-/** A milestone of a project, for the one who allocates it. Without a number nobody works on it yet. */
+/** A milestone of a project, for the user who allocates it. Without a `COMPLAINT_NO` it isn't allocated yet. */
 export type CheckProjectRow = Columns<'NAME' | 'CTYPE' | 'COMPLAINT_NO' | 'ALLOC_DATE' | 'TARGET_DATE'>;
 
-/** What was allocated, with the numbers that the service gave: others may have taken those that the form proposed. */
+/** The allocated milestones with their final numbers: colleagues may have taken those that the form proposed. */
 export interface ProjectSaveReply extends SaveReply {
   sno?: string;
   indbl?: string;
@@ -91,10 +94,10 @@ export interface ProjectCountRow {
 
 // Checklists
 
-/** A user whom the caller may give a task, with whom he is mapped to. */
+/** A user to whom the current user may give tasks. `MAPPED_USER` names whom they are mapped to. */
 export type ComplianceUserRow = Columns<'USR' | 'MAPPED_USER' | 'COMPANY'>;
 
-/** One task of a checklist, which is due on one weekday. */
+/** A task of a checklist, which is due on one day of the week. */
 export type ComplianceRow = Columns<
   | 'SNO'
   | 'ENTDAY'
@@ -109,7 +112,7 @@ export type ComplianceRow = Columns<
   | 'IMG'
 >;
 
-/** A checklist's task as the form saves it. */
+/** A task of a checklist, as the form sends it. */
 export interface ComplianceRecord {
   tname: string;
   lname: string;

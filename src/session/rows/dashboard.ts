@@ -1,10 +1,10 @@
 import { Columns, StatusReply } from './common';
 import { UserListRow } from './login';
 
-/** A company whose accounts the caller may keep, with the connection that opens them. */
+/** A company whose accounts the current user may manage, with the connection data for these requests. */
 export type CompanyConnectionRow = Record<'USR' | 'CONNSTR' | 'CONNUSR', string>;
 
-/** An account as its administrator sees it. */
+/** A user account as the server sends it to an administrator. */
 export type UserAccountRow = Columns<
   | 'USR'
   | 'PWD'
@@ -20,7 +20,7 @@ export type UserAccountRow = Columns<
   | 'ALLOWED_GPSSAVE'
 >;
 
-/** An account as it is written. */
+/** A user account as the form sends it. */
 export interface UserAccountData {
   company: string;
   usr: string;
@@ -37,15 +37,15 @@ export interface UserAccountData {
   distance_yn: string;
 }
 
-/** A user with the marks and notice addresses that the company's administrator keeps. */
+/** A user with the settings that the company's administrator manages: sub-admin or not, and addresses for notices. */
 export type MarkedUserRow = Omit<UserListRow, 'PHONE' | 'TELE_ID' | 'CHK'> & {
   MARKSUBADMINTF?: boolean;
-  /** Numbers once they were typed into. */
+  /** The server's text, or a number once the user has edited it. So is `TELE_ID`. */
   PHONE?: string | number | null;
   TELE_ID?: string | number | null;
 };
 
-/** A sub-admin with his users, joined by commas. */
+/** A sub-admin. `PRODISC` holds the names of the team, separated by commas. */
 export interface MappingRow {
   NAME: string;
   PRODISC?: string | null;
@@ -60,10 +60,10 @@ export interface MappedUser {
 
 export type MappingReply = StatusReply & { MAPPED_USER?: MappingRow[] | 0 };
 
-/** Whether the user leads others, and whom: 'AMIT','SUNIL'. */
+/** Whether the user leads a team, and its members as a list: 'AMIT','SUNIL'. */
 export type SubadminReply = StatusReply & { USERS?: string };
 
-/** Who hears of whose work by messenger. */
+/** A team leader (`SUB`), and for each colleague whether the leader gets messages about that colleague's work. */
 export interface TelegramGroup {
   SUB: string;
   AGENT_DEALER: string;
@@ -71,13 +71,13 @@ export interface TelegramGroup {
   expandable?: boolean;
 }
 
-/** A film for one edition: its description and its address. */
+/** A help video for one edition (`NAME`), with its description (`PRODISC`) and address (`PRODCONS`). */
 export type HelpVideoRow = Columns<'NAME' | 'PRODISC' | 'PRODCONS'>;
 
 export interface MessageGroup {
   GRP: string;
   HEADING: string;
-  /** "Y" where its parties are addressed by their group id. */
+  /** "Y" if messages go to the chat group of each party (`MKTMGR`) instead of its phone. */
   BHEAD?: string;
 }
 

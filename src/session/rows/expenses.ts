@@ -1,11 +1,11 @@
 import { SaveReply, StatusReply } from './common';
 
-/** Whether money was spent, or collected from a customer. */
+/** Money that the user spent, or collected from a customer. */
 export type ExpenseMode = 'EXPENSE' | 'COLLECTION';
 
 type Amount = string | number | null;
 
-/** An entry as the form looks it up again. */
+/** An entry as the form shows it again for editing. */
 export interface ExpenseListRow {
   SNO: string;
   PARTY?: string | null;
@@ -20,13 +20,13 @@ export interface ExpenseListRow {
   IMG?: string | null;
 }
 
-/** Entries come in `EXPENSE`; without it the answer says why. */
+/** `EXPENSE` holds the entries. If it is missing, `MESSAGE` says why. */
 export interface ExpenseListReply {
   EXPENSE?: ExpenseListRow[];
   MESSAGE?: string;
 }
 
-/** An entry as the console shows it. */
+/** An entry as the expense console shows it. */
 export interface ExpenseConsoleRow {
   SNO?: string;
   USR?: string | null;
@@ -37,13 +37,13 @@ export interface ExpenseConsoleRow {
   PYMTMODE?: string | null;
   TRANSACTID?: string | null;
   REMARKS?: string | null;
-  /** The number of a collection. */
+  /** The bill number of a collection. */
   REMARK_TO?: string | null;
   IMG?: string | null;
-  /** "Y" where a picture lies under `IMG_PATH1`, in the companies that keep files. */
+  /** "Y" if there is a picture at `IMG_PATH1`. Only companies that keep pictures as files use it. */
   FLAT_IMG_EXISTS?: string | null;
   IMG_PATH1?: string | null;
-  /** "EXPENSE" for expenses and collections; other records share the table. */
+  /** "EXPENSE" for expenses and collections. Other kinds of records share the table. */
   VAR1?: string | null;
 }
 
@@ -54,7 +54,7 @@ export type ExpenseUsersReply = CountedReply & { USERS?: { USR?: string }[] };
 export type ExpenseMerchantsReply = CountedReply & { MERCHANTS?: { MERCHANTS?: string }[] };
 export type ExpenseConsoleReply = CountedReply & { EXPENSES?: ExpenseConsoleRow[] };
 
-/** A numbering series of collections, with its next number. */
+/** A number series for collections, with its next number. */
 export interface CollectionSequenceRow {
   NAME?: string;
   BLNO?: string | number;
@@ -62,7 +62,7 @@ export interface CollectionSequenceRow {
 
 export type ExpenseSaveReply = SaveReply & { sno?: string };
 
-/** What was spent on one category in a period. */
+/** The total of one category in a period. */
 export interface ExpenseCategoryRow {
   CTG?: string | null;
   AMT?: Amount;
@@ -73,7 +73,6 @@ export interface ExpenseSumsReply {
   EXPENSE_SUM?: Amount;
 }
 
-/** One entry of a category. */
 export interface ExpenseDetailRow {
   DT?: string | null;
   PARTY?: string | null;

@@ -1,6 +1,6 @@
 /**
- * The service's rows and records, as its scripts send them. A script sends only the columns that its list needs. What
- * several features use is named here; the rows of one feature are imported from its own file beside this one.
+ * The rows and records that the server's scripts send and receive. A script sends only the columns that its list needs.
+ * This file exports what several features use; the types of a single feature are imported from its own file beside it.
  */
 export * from './common';
 export * from './login';

@@ -24,12 +24,12 @@ export interface UserImageRow {
   IMGPATH: string;
 }
 
-/** A row of the company's user list; pickers add the tick. */
+/** A row of the company's user list. Pickers add `CHK`, the user's tick. */
 export type UserListRow = Columns<
   'USR' | 'NAME' | 'PHONE' | 'ACTIVEYN' | 'AGENT_DEALER' | 'MARKSUBADMIN' | 'EXPTYP' | 'TELE_ID' | 'PRODCONS' | 'OTHREG'
 > & { CHK?: boolean };
 
-/** The login answer's first row. The keys that the app copies stand in `login-answers.ts`. */
+/** The first row of the login response. `login-answers.ts` lists the keys that the app copies to the user's state. */
 export interface LoginRow extends ErrocrRow {
   [key: string]: string | number | null | undefined;
   app_type?: string;

@@ -43,11 +43,11 @@ export type ItemRow = Columns<
   | 'IMGPATH'
 >;
 
-/** A group, category or unit that items are entered with. */
+/** A group, category or unit that can be chosen for a product. */
 export type ProductDetailRow = Columns<'DETAIL'>;
 export type HsnRow = Columns<'HSNTRSNO' | 'SGST' | 'CGST'>;
 
-/** A line of a sale order, in the order in which the service expects its keys. */
+/** A line of a sale order. The server expects the keys in this order. */
 export interface SaleOrderLine {
   icode: string;
   name: string;
@@ -64,7 +64,7 @@ export interface SaleOrderLine {
   amtfc: '';
 }
 
-/** What a search of the product master finds, and a spreadsheet's matched row. */
+/** A product as the search of the product master or the import of a spreadsheet finds it. */
 export type ProductRow = Columns<'NAME' | 'CODE' | 'ALTCODE' | 'UNIT' | 'BARCODE'> & { RATE?: string | number | null };
 export type ImportedRow = ProductRow & { QUANTITY?: string | number; AMT?: string | number };
 export type RejectedRow = Partial<Record<'ALTCODE' | 'CODE' | 'CCODE' | 'QUANTITY' | 'error', string | number>>;
@@ -74,7 +74,7 @@ export interface DepartmentRow {
   TOSHOW: string;
 }
 
-/** One line of a month's orders. The last row of an answer holds the month's total. */
+/** A line of a month's orders. The last row of the response holds the month's total. */
 export type MonthOrderRow = Columns<'NAME' | 'PARTY' | 'DT' | 'INDBL' | 'ALTCODE' | 'ICODE' | 'ENTUSR'> & {
   AMT?: string | number | null;
   QNTY?: string | number | null;
@@ -83,7 +83,7 @@ export type MonthOrderRow = Columns<'NAME' | 'PARTY' | 'DT' | 'INDBL' | 'ALTCODE
 export type SaleOrderViewLine = Columns<'ICODE' | 'NAME' | 'PARTY' | 'CTG' | 'REGREM' | 'INDBL' | 'INDDT'> &
   Partial<Record<'QNTY' | 'RATE' | 'AMT', string | number | null>>;
 
-/** An order or a group of orders. A category's `DETAIL` holds its parties, each in the same form. */
+/** An order or a group of orders. The `DETAIL` of a category holds its parties, which are rows of the same type. */
 export type SaleOrderViewRow = Columns<'PARTY' | 'INDBL' | 'ENTDT' | 'ENTUSR'> & {
   GRAND?: string | number | null;
   DETAIL?: (SaleOrderViewLine | SaleOrderViewRow)[];
@@ -93,7 +93,7 @@ export type PosCategoryRow = Columns<'CTG' | 'CIMGS'>;
 
 export type RequisitionItemRow = Columns<'NAME' | 'ICODE' | 'ALTCODE' | 'RATE' | 'UNITS' | 'REMARK'>;
 
-/** A line of a requisition as it is saved, in the order in which the service expects its keys. */
+/** A line of a requisition. The server expects the keys in this order. */
 export interface RequisitionLine {
   icode: string;
   name: string;

@@ -123,7 +123,7 @@ export interface StationRow {
   STATION: string;
 }
 
-/** The lower-case party object that pages pass around; its key names are fixed, though some don't tell their column. */
+/** The party object that pages pass around. Its key names are fixed, although some don't match their column. */
 export type SelectedParty = Columns<
   | 'party'
   | 'name'
@@ -183,28 +183,28 @@ export type SelectedParty = Columns<
   | 'remarks'
 >;
 
-/** `selected_party` has four shapes, by who wrote it last; readers tell them apart by `data` and by `PARTY`. */
+/** The four forms of `selected_party`, by the page that wrote it last. Readers check for `data` and `PARTY`. */
 export type SelectedPartyState =
   { data: SelectedParty } | { data: SelectedParty }[] | VisitRow[] | SelectedParty | undefined;
 
-/** A user to whom stations and states can be given, with the user's code. */
+/** A user to whom stations and states can be assigned. `PRODCONS` is the user's code. */
 export interface AgentUserRow {
   USR: string;
   PRODCONS?: string | null;
 }
 
-/** The stations and states of a user, joined by commas. */
+/** A user's stations and states, separated by commas. */
 export interface UserStateRow {
   AGENT: string;
   STATE: string | null;
 }
 
-/** One of them, with the tick that keeps it. */
+/** One station or state of a user. Unticking it removes it. */
 export interface StateMarkEntry {
   STATE: string;
   MARKSTATETF: boolean;
   MARKSTATEYN: 'Y' | 'N';
 }
 
-/** How many follow-ups each tab of their list holds. */
+/** The number of follow-ups on each tab of the list. */
 export type FollowupCounts = Partial<Record<'EARLIER' | 'TODAY' | 'PENDING' | 'TODAY_CLOSE', number>>;

@@ -11,7 +11,7 @@ export type PosDepartmentRow = Columns<'CODE' | 'DEPTT' | 'CHK3' | 'FLD3' | 'MXD
 /** An account that takes the money of card payments. */
 export type BankRow = Columns<'PARTY' | 'GSTIN' | 'CARDNAME' | 'CARDBANK' | 'STATE' | 'ADD1' | 'ADD2'>;
 
-/** The first row of the department answer; the counter's lists and rules come with it. */
+/** The first row of the department response, which also holds the lists and rules of the counter. */
 export interface PosDepartments {
   errocr?: string;
   message?: string;
@@ -23,7 +23,7 @@ export interface PosDepartments {
   POS_CUST_CHK?: GentblRow[];
 }
 
-/** A prepaid card: `BAL` is what is left of `AMT`. */
+/** A prepaid card. `AMT` was paid in, `BAL` is what is left. */
 export interface CashCardRow {
   NAME: string;
   PHNO?: string | null;
@@ -37,7 +37,7 @@ export interface CashCardRow {
 /** A printer, and the address of the print service that drives it. */
 export type PrinterRow = Columns<'NAME' | 'UNIT'>;
 
-/** One list for each setting that the company has. */
+/** The company's settings for the counter, with a list for each. */
 export type PosSettings = { STATUS?: string; CASHCARD_LIST?: CashCardRow[]; PRINTER?: PrinterRow[] } & {
   [
     type in 'DISCOUNT LIMIT' | 'SELECT VEGGIES' | 'RETAIL POS QUANTITY' | 'PACKING' | 'MEMBER TYPE' | 'TELEGRAM_CHATID'

@@ -112,7 +112,7 @@ export type VisitRow = Columns<
   DETAIL?: VisitRow[];
 };
 
-/** A party of a beat: a round of parties that a user visits on one weekday. */
+/** A party of a beat. A beat is a round of parties that a user visits on one day of the week. */
 export type BeatRow = Columns<
   | 'SNO'
   | 'BEATNM'
@@ -127,5 +127,5 @@ export type BeatRow = Columns<
   | 'ORDER_DT'
 > & { VISIT_CNT?: number | string | null; PM_CNT?: number | string | null };
 
-/** A telephone call of the user, as the call log lists it. */
+/** A phone call of the user, as the call log lists it. */
 export type CallLogRow = Columns<'TRANSID' | 'ENTDT' | 'CALL_FROM' | 'CALL_TO' | 'CALL_DURATION'>;

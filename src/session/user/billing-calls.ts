@@ -8,12 +8,12 @@ import { UserTaskCalls } from './task-calls';
 type SaveRows = (StatusReply & { INDBL?: string; ERRORMSG?: string })[];
 type PrintMode = 'Kotinvoice' | 'Kot' | 'Print' | '';
 
-/** Point of sale and printing. An argument that a comment calls encoded is a JSON text encoded by the caller. */
+/** Requests for the point of sale and printing. Arguments marked as encoded are JSON that the caller URL-encoded. */
 export class UserBillingCalls extends UserTaskCalls {
   k_item(srchcon: string, code: string, lg: string): Observable<ItemRow[] | StatusReply> {
     const search = { usertype: '', srchcon, usr: this.varUsr, pwd: '', code, lg, substorechk: this.substorechk };
     const answer = this.p_service1<ItemRow[] | StatusReply | null>('P_item_list.php', pairs(search));
-    // A company without products may get the service's null.
+    // The server may send null for a company without products.
     return answer.pipe(map(items => items ?? []));
   }
 
@@ -59,7 +59,7 @@ export class UserBillingCalls extends UserTaskCalls {
   saveLot = (lot: AnyRow, type: string, key: string): Observable<StatusReply> =>
     this.p_service1('saveLot.php', pairs({ data: JSON.stringify(lot), type }) + key);
 
-  /** Sends bills to the print service in the shop, or asks the server to lay them out. */
+  /** Sends bills to the shop's print service. Without a `mode`, the server lays them out instead. */
   k_viewdet(dxindbl: string, mode: PrintMode, modified: string, onlykot: string, billtyp: string) {
     const printer = localStorage.getItem('a_ERP_PRINT_IP');
     const service = {
@@ -160,7 +160,7 @@ export class UserBillingCalls extends UserTaskCalls {
 
   save_sliphospital = (text: string): Observable<unknown> => this.p_service('ipdslip.php', this.tz() + text);
 
-  /** The caller gives the invoice's own fields in the report's order; who asks follows before the tax data. */
+  /** Opens an invoice as PDF. The report expects the invoice's own fields first, then the user's, then the tax data. */
   retasaleInvPdf(
     invoice: AnyRow,
     taxes: { taxdata: unknown; charge: unknown; logostyl: unknown; mode: unknown },

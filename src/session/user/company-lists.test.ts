@@ -3,7 +3,7 @@ import type { UserListRow } from '../rows';
 import { askForList } from './company-lists';
 import type { UserReports } from './reports';
 
-it('tasks go to whom a message can reach, and whose account is open', async () => {
+it('lists only users with an open account whom messages can reach', async () => {
   const DATA: UserListRow[] = [
     { USR: 'RAVI', EXPTYP: 'T', TELE_ID: '700100', ACTIVEYN: 'Y' },
     { USR: 'MEENA', EXPTYP: 'W', PHONE: '9811' },

@@ -8,7 +8,7 @@ interface MailAddress {
   EMAIL: string;
 }
 
-/** What the device keeps of a company, for the task form and for notices. */
+/** The lists of a company that are stored on the device, for the task form and for notices. */
 export interface CompanyLists {
   Task_calltype: GentblRow;
   Task_Telegrams: GentblRow;
@@ -16,11 +16,11 @@ export interface CompanyLists {
   userList: UserListRow;
 }
 
-/** Whether a message can reach a user. Whose account is closed gets none. */
+/** Whether a messenger can reach the user. Users with a closed account get no messages. */
 const isReachable = ({ ACTIVEYN, EXPTYP, TELE_ID, PHONE }: UserListRow): boolean =>
   ACTIVEYN !== 'N' && Boolean((EXPTYP?.includes('T') && TELE_ID) || (EXPTYP?.includes('W') && PHONE));
 
-/** How each list is asked for; an answer without rows leaves what is stored. */
+/** The request for each list. If the response has no rows, the stored list stays. */
 export const askForList: {
   [Key in keyof CompanyLists]: (user: UserReports) => Observable<CompanyLists[Key][] | undefined>;
 } = {

@@ -15,7 +15,7 @@ export const bottomBar: Record<string, string> = {
   vstrep: '/vstconsole',
 };
 
-/** What a page, or a dialog over it, still lacks because nobody answered, and the last thing that its user did in vain. */
+/** Failed requests of a page or dialog. `loads` request missing data again, `action` repeats the user's last action. */
 export interface Failures {
   loads: Set<() => unknown>;
   action?: () => unknown;
@@ -28,10 +28,10 @@ interface Message {
   toast?: HTMLIonToastElement;
 }
 
-/** How long, in milliseconds, a long sentence stays. */
+/** How long a toast with a long text stays, in milliseconds. */
 const long = 8000;
 
-/** Taps go through a toast. */
+/** Whether a tap hits the toast. The event's target can't tell, because toasts let taps through to the page below. */
 function isOver(toast: HTMLIonToastElement, { clientX: x, clientY: y }: MouseEvent): boolean {
   const frame = toast.shadowRoot?.querySelector('.toast-wrapper')?.getBoundingClientRect();
   return !!frame && x > frame.left && x < frame.right && y > frame.top && y < frame.bottom;
@@ -44,26 +44,26 @@ export class UserFeedback extends UserState {
   readonly alertCtrl = inject(AlertController);
   readonly navCtrl = inject(NavController);
   private bannerTime?: ReturnType<typeof setTimeout>;
-  /** They ask once more for what the whole app still misses, as after a reload that failed. */
+  /** Requests that failed and concern the whole app, such as a reload. A Retry on any page repeats them. */
   readonly missing = new Set<() => unknown>();
-  /** By the pages' addresses. One that waits under another keeps its own. */
+  /** By the address of each page, because a page keeps its failures while another one is open above it. */
   private pages = new Map<string, Failures>();
   private dialogs: Failures[] = [];
-  /** How many requests of saves wait for their answer. */
+  /** The number of save requests that are running. */
   private saving = 0;
-  /** The user has gone on while the last Save ran: the page may show something else by now. */
+  /** Whether the user did something else during the last save: the page may show other data, so it gets no Retry. */
   private hasGoneOn = false;
   private pressed?: Element;
-  /** What is being said, and what waits for its turn. */
+  /** The toast that is shown, and those that wait for their turn. */
   private readonly messages = new Set<Message>();
   private readonly refusals = new Set<string>();
   private lastMessage: Promise<unknown> = Promise.resolve();
-  /** The bottom bar's page that is about to open. */
+  /** The page of the bottom bar that is being opened. */
   private leadingTo = '';
 
   constructor() {
     super();
-    // His answers to a question of the Save itself belong to it.
+    // The user's answers to questions in alerts are part of the save, so they don't count as doing something else.
     const stop = onAct(pressed => this.goOn(pressed), 'app-network-banner, ion-alert');
     inject(DestroyRef).onDestroy(stop);
   }
@@ -76,13 +76,13 @@ export class UserFeedback extends UserState {
     this.toast(message, 3000, success ? 'Matchtoast' : 'NotMatchtoast');
   }
 
-  /** For long sentences, which nobody reads in two seconds. They give way to the next message. */
+  /** Shows a text that takes more than two seconds to read. The next message replaces it. */
   explain(message: string): void {
     this.toast(message, long);
     this.giveWay(message);
   }
 
-  /** One toast after another, or the last would cover what came before. What is being said isn't said twice. */
+  /** Shows toasts one after another, so that none covers the last. A text that is shown or waiting isn't repeated. */
   private toast(text: string, duration: number, cssClass?: string): void {
     const said = [...this.messages];
     if (!text || said.some(message => message.text === text)) return;
@@ -104,32 +104,33 @@ export class UserFeedback extends UserState {
       position: 'middle',
       htmlAttributes: duration === long ? { 'data-page': location.pathname } : {},
     });
-    // It has given way before its turn came.
+    // Another message has replaced this one before its turn.
     if (!this.messages.has(message)) return toast.remove();
     message.toast = toast;
-    // Escape reaches the last overlay alone, which is to be the dialog that the toast lies over.
+    // Escape closes the last overlay in the document, which has to be the dialog below the toast and not the toast.
     toast.parentElement?.prepend(toast);
     const uncover = (tap: MouseEvent): void => {
       if (!isOver(toast, tap)) return;
-      // Nobody means to press what he can't see.
+      // The user can't see the element below the toast, so the tap must not press it.
       tap.preventDefault();
       tap.stopPropagation();
       void toast.dismiss();
     };
     const gone = toast.onDidDismiss();
     await toast.present();
-    // A short one goes by itself. An impatient second tap on a button must not take a long one away unread.
+    // Only long toasts can be closed by a tap, and only once they are shown: otherwise the second tap of a double tap
+    // on a button would close them unread.
     if (duration === long) addEventListener('click', uncover, true);
     await gone;
     removeEventListener('click', uncover, true);
   }
 
-  /** Who has mended what was refused, and tries again, is told at once how that went: no message waits for this text. */
+  /** Lets the next message replace this refusal at once: users who correct their input and save again needn't wait. */
   giveWay(refusal: string): void {
     this.refusals.add(refusal);
   }
 
-  /** Hands back the overlay, which its caller closes. */
+  /** Returns the overlay, which the caller must close. */
   showLoading(): Promise<HTMLIonLoadingElement> {
     return this.overlay('Please Wait');
   }
@@ -151,7 +152,7 @@ export class UserFeedback extends UserState {
     return loading;
   }
 
-  /** Closes the overlay that its caller opened. The one on top may be another's, or the next page's. */
+  /** Closes the caller's own overlay. The top one may belong to another caller or to the next page. */
   async dismiss(loading: HTMLIonLoadingElement): Promise<void> {
     this.isLoading = false;
     await loading.dismiss();
@@ -164,12 +165,12 @@ export class UserFeedback extends UserState {
 
   showHandleAlert = (message: string): Promise<boolean> => confirmed(this, { message, backdropDismiss: false });
 
-  /** What belongs to whoever asks the service now: the open dialog, or else the page. */
+  /** The failures of the open dialog, or of the page if there is none. A request that starts now belongs to them. */
   get failures(): Failures {
     return this.dialogs.at(-1) ?? this.pageFailures;
   }
 
-  /** What belongs to the shown page, whatever lies over it. */
+  /** The failures of the shown page, even if a dialog is open above it. */
   get pageFailures(): Failures {
     const page = location.pathname;
     const own = this.pages.get(page) ?? none();
@@ -177,16 +178,16 @@ export class UserFeedback extends UserState {
     return own;
   }
 
-  /** A Retry saves what the page shows, so it is offered only until its user does something else. */
+  /** Withdraws the Retry of a failed save when the user does something else: it would save what the page shows then. */
   private goOn(pressed?: Element): void {
-    // An impatient second tap on Save asks for nothing else.
+    // A second tap on the same button during the save is a double tap.
     if (this.saving && pressed && pressed === this.pressed) return;
     this.pressed = pressed;
     this.hasGoneOn = this.saving > 0;
     for (const failures of [...this.pages.values(), ...this.dialogs]) failures.action = undefined;
   }
 
-  /** Waits for one request of a Save. What the user does meanwhile counts for its later ones, too. */
+  /** Waits for one request of a save. If the user does something else, its later requests get no Retry either. */
   async whileSaving<T>(answer: Promise<T>): Promise<T> {
     this.saving++;
     try {
@@ -200,16 +201,17 @@ export class UserFeedback extends UserState {
     return !!this.failures.action || this.lacksAnswers;
   }
 
-  /** Whether something is missing here that a Retry may bring. */
+  /** Whether the page, the dialog or the whole app lacks data that a Retry may load. */
   get lacksAnswers(): boolean {
     return this.missing.size + this.failures.loads.size > 0;
   }
 
   /**
-   * Raises the network banner after a failed call. In "LIVE" mode a missing network stays shown until its Retry, also
-   * when a late failure follows after it has come back; else the banner soon goes, and with it the user's action that it
-   * would repeat. What could not be loaded is offered until it is here or its page ends: `again` has to be a function that
-   * stays the same, or who asks anew by himself leaves an old Retry behind.
+   * Shows the network banner after a failed request. Without a network it stays until the user presses Retry, even if
+   * another request fails late, when the network is back. In offline mode, or if only the server failed, it disappears
+   * after two seconds, and with it the offer to repeat an action. Failed loads are offered until they succeed or the
+   * page closes. Pass the same function as `again` each time, so that `forgetFailed` can remove it once the data has
+   * arrived.
    */
   internetchecker(again?: () => unknown, kind: 'LOAD' | 'ACTION' = 'LOAD'): void {
     const { failures } = this;
@@ -225,7 +227,10 @@ export class UserFeedback extends UserState {
     }, 2000);
   }
 
-  /** A load that failed belongs to who asked: the banner tells of it only there, unless the page does so by itself. */
+  /**
+   * Records a failed load for `asker`, the page or dialog that requested it. The banner is only shown while `asker` is
+   * still in front, and not if `tell` reports the failure in the page's own way.
+   */
   missLoad(asker: Failures, again?: () => unknown, tell?: () => void): void {
     if (again) asker.loads.add(again);
     if (tell) tell();
@@ -241,26 +246,29 @@ export class UserFeedback extends UserState {
     for (const again of failed) void again?.();
   }
 
-  /** Takes the banner away. What the page lacks is still offered. */
+  /** Hides the banner and withdraws the Retry of a save. Failed loads can still be repeated. */
   hideBanner(): void {
     this.netstatus = '';
     this.failures.action = undefined;
   }
 
-  /** Another page is shown: no Retry there may repeat a save of this one. `kept` are the pages that go on below it. */
+  /**
+   * Called when another page is shown, where no Retry may repeat a save of the previous one. `kept` are the pages that
+   * stay open below it.
+   */
   changePage(kept: string[]): void {
     this.goOn();
     this.dialogs = [];
     this.pages = new Map([...this.pages].filter(([page]) => kept.includes(page)));
     this.netstatus = '';
-    // What the last page still waits for holds up nobody here, and what it explained covers nothing.
+    // Closes the loading overlays and long toasts of the previous page, which would cover this one.
     const overlays = 'ion-loading, ion-toast[data-page]';
     for (const overlay of document.querySelectorAll<HTMLIonLoadingElement | HTMLIonToastElement>(overlays)) {
       if (overlay.dataset['page'] !== location.pathname) void overlay.dismiss();
     }
   }
 
-  /** What was answered at last must not be asked again by a Retry. */
+  /** Removes a load that has succeeded meanwhile, so that a Retry doesn't repeat it. */
   forgetFailed(again: () => unknown): void {
     for (const { loads } of [...this.pages.values(), ...this.dialogs]) loads.delete(again);
     this.hideSettled();
@@ -276,8 +284,8 @@ export class UserFeedback extends UserState {
   }
 
   /**
-   * A dialog begins without failures, and takes its own along when it closes: no Retry may save what the user has
-   * given up there. The page then gets back what this returns.
+   * Gives an opening dialog its own failures. Call the returned function when the dialog closes: it discards them,
+   * because a Retry must not save what the user has given up, and brings back the page's banner.
    */
   setFailuresAside(): () => void {
     const { netstatus } = this;
@@ -293,7 +301,7 @@ export class UserFeedback extends UserState {
 
   async ucallpg(code: string): Promise<void> {
     if (this.call_subadmin !== 'NO') return this.showtoast('Please wait for a moment..');
-    // A double tap would lay the page over a filled form, past the question.
+    // The second navigation of a double tap would skip the question whether to leave a form with unsaved input.
     if (this.leadingTo === code) return;
     this.leadingTo = code;
     try {
@@ -314,7 +322,7 @@ export class UserFeedback extends UserState {
   getheadtxtclr = (): string => themeColour('--head-txt-clr');
 }
 
-/** Read where the edition sets its colours; the document's root knows only the common ones. */
+/** Reads a colour of the edition, which is set on `ion-app`. The document's root has only the common colours. */
 const themeColour = (name: string): string =>
   getComputedStyle(document.querySelector('ion-app') ?? document.documentElement)
     .getPropertyValue(name)

@@ -16,9 +16,9 @@ import { CompanyConnectionRow } from '../rows/dashboard';
 import { TaskDetails } from '../rows/tasks';
 import { SettingsState } from './settings-state';
 
-/** What pages leave here for each other. Each group says who fills it. */
+/** Values that pages pass to each other. The comment of each group names the pages that mainly set them. */
 export class HandOvers extends SettingsState {
-  // Whoever opens a list or a panel, through the pickers where they serve
+  // Set by the page that opens a list or a panel, or by `Pickers` on its behalf
   calledfor = '';
   partytype?: string;
   usrformlabel = '';
@@ -31,7 +31,7 @@ export class HandOvers extends SettingsState {
   stationorstate = '';
   ifstate = '';
   onlyshow_offline = '';
-  /** Any list's rows: who opens it says what they are. */
+  /** The rows of the open list. Their type depends on the page that opened it. */
   param_list: AnyRow[] | VisitRow | string = [];
   userlist_m: UserListRow[] = [];
   userlist_sel: UserListRow[] = [];
@@ -52,14 +52,14 @@ export class HandOvers extends SettingsState {
   wa_social_data: VisitRow = {};
   urlData: TaskDetails[] = [];
 
-  // The party picker and the pages that save a party
+  // Set by the party picker and by pages that save a party
   selected_party: SelectedPartyState;
   old_party = '';
   r_party_code = '';
   new_number = '';
   allowed_partyphno = '';
 
-  // An analysis, for the list that shows its rows
+  // Set by an analysis page, for the list that shows its rows
   partydata: VisitRow[] | string = '';
   partyusr = '';
   partyall: boolean | string = '';
@@ -77,23 +77,23 @@ export class HandOvers extends SettingsState {
   vstConsoleUser = '';
   service_count = '';
 
-  // Whoever opens the map
+  // Set by the page that opens the map
   gmap_list: VisitRow[] | string = '';
   gmap_usr = '';
   mapCalled = '';
   map_openfrom = '';
   passwordopen = 'XX';
-  /** How often a distance was stored anew: pages that show what days earn ask again when it grows. */
+  /** Counts the saves of distances. Pages that show the pay for working days load it again when this number grows. */
   distance_saves = 0;
 
-  // A page that opens another one, so that it leads back
+  // Set by a page that opens another one, which leads back to it
   calledfrom = '';
   calledfrom_dash = '';
   backfrom = '';
   k_calledfrom = '';
   COL_SALE_CALLED = '';
 
-  // The task pages
+  // Set by the task pages
   chat_comp_id?: VisitRow;
   followupfilter = '';
   filter_to = '';
@@ -105,16 +105,16 @@ export class HandOvers extends SettingsState {
   connusr = '';
   connstr?: string;
 
-  // The dashboard and the attendance pages
+  // Set by the dashboard and the attendance pages
   attendance_calledby = '';
   ATTENDANCE_DASH = 'N';
 
-  // The beat visit, for the check-in and the order that it opens
+  // Set by the beat visit page, for the check-in or the order that it opens
   beat_sno = '';
   beat_vday?: string;
   partynm = '';
 
-  // The expense and the feedback pages
+  // Set by the expense and the feedback pages
   expsense_ctg = '';
   collection_expense = 'EXPENSE';
   rating = '0';
@@ -123,10 +123,10 @@ export class HandOvers extends SettingsState {
   user_tr = 0;
   SelectedProjectdet?: MilestoneRow & { bgcolor: string };
 
-  // The form that opened the capture page: whether it is about the working day
+  // Set by the form that opens the capture page: "ATTENDANCE" if the photo is for a working day
   c_action = '';
 
-  // The station picker
+  // Set by the station picker and by party pages that load the list
   stationlist: StationRow[] = [];
   stationlist1: StationRow[] = [];
 

@@ -4,7 +4,7 @@ import type { UserState } from './state';
 type Field = keyof UserState;
 type Names = Record<string, Field>;
 
-/** Keys of the login answer whose field has the key's own name. */
+/** Keys of the login response that are copied to the field of the same name. */
 const sameName = `
   image_once latlngyn pkgmode visit_tmg show_exp create_cust book_order phoneyn appmode_yn camera_cloud_yn
   gallery_hide default_folldt lead_bell distance_api distance_map comp_travel_rate_km user_travel_rate_km
@@ -47,7 +47,7 @@ const renamed: Names = {
   filepath: 'flat_filepath',
 };
 
-/** Keys that count in some editions only; the others keep what they held. */
+/** Keys that are copied in some editions only. In the others, their fields keep their values. */
 const byEdition: [editions: string[], keys: Field[]][] = [
   [
     ['COMPLAINT', 'PROJECT', 'MARKETING'],
@@ -78,7 +78,7 @@ function copy(row: object, names: Names, state: UserState): void {
   for (const [key, field] of Object.entries(names)) Object.assign(state, { [field]: (row as LoginRow)[key] });
 }
 
-/** Copies the login answer's settings. A key that the server didn't send leaves its field without a value. */
+/** Copies the login response to the state. If the server didn't send a key, its field becomes undefined. */
 export function copyLogin(row: LoginRow, state: UserState): void {
   copy(row, { ...Object.fromEntries(sameName.map(name => [name, name])), ...renamed }, state);
   for (const [editions, keys] of byEdition) {

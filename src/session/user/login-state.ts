@@ -2,7 +2,7 @@ import { generateHours } from '../../platform/dates';
 import { settings } from '../../platform/settings';
 import { CompanyRow, ItemRow, LoginRow, PartyRow } from '../rows';
 
-/** What the answers to a login fill: who works, for which company, and what it has switched on. */
+/** The state that the login responses fill: the user, the company and what it has switched on. */
 export class LoginState {
   // Endpoints and fixed tables
   main_varUrl = settings.main_varUrl;
@@ -148,7 +148,7 @@ export class LoginState {
   varBgrp = '';
   agent?: string;
 
-  // The answers bring these, but nothing reads them yet
+  // The login responses fill these, but nothing reads them yet
   varcompInfo: CompanyRow[] = [];
   party_list: PartyRow[] = [];
   printer = '';

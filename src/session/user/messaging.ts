@@ -6,26 +6,26 @@ import { AnyRow, StatusReply } from '../rows';
 import { askForList, CompanyLists } from './company-lists';
 import { UserReports } from './reports';
 
-/** What a task or reminder mail says. The receiver's address is filled in here. */
+/** The contents of a task or reminder mail. `mailTo` fills in the receiver's address. */
 export type MailRecord = Record<string, string> & { subject: string; task_no: string; receiver_email: string };
 
 /** Notices by messenger, SMS and mail. */
 export class UserMessaging extends UserReports {
   /**
-   * A list of the company as the device keeps it. Where the login could not load it, it is asked for now: without it
-   * nobody could be chosen, or hear of anything.
+   * Returns a stored list of the company. If it isn't stored yet, it is requested now: without it, the user couldn't
+   * choose or notify anybody.
    */
   async companyList<Key extends keyof CompanyLists>(key: Key): Promise<CompanyLists[Key][]> {
     const held = await this.storage.get<CompanyLists[Key][]>(key);
     if (held) return held;
     const { varCusr } = this;
     const rows = await firstValueFrom(askForList[key](this)).catch(() => undefined);
-    // Who has logged out meanwhile leaves nothing behind.
+    // If the user has logged out meanwhile, nothing of the company may be stored.
     if (rows?.length && varCusr === this.varCusr) void this.storage.set(key, rows);
     return rows ?? [];
   }
 
-  /** The text comes encoded. The address holds the token, so a failure must not carry it into a log. */
+  /** `text` must be URL-encoded. Failures are replaced, because they contain the address with the bot's token. */
   sendtelegram(text: string, chatId: string): Observable<unknown> {
     const address = `${settings.bot_api}/bot${settings.bot_token}/sendmessage`;
     return this.servicecall('', `${address}?chat_id=${encodeURIComponent(chatId)}&text=${text}`).pipe(
@@ -33,7 +33,10 @@ export class UserMessaging extends UserReports {
     );
   }
 
-  /** The link that opens a task's chat without a login, plain. The service's mark makes it good for this user alone. */
+  /**
+   * The link that opens a task's chat without a login, not yet encoded. `mark` is the server's proof that the link
+   * belongs to this user.
+   */
   urlForwhatsapp(taskNo: string, user: string, mark?: string): string {
     const link = { id1: taskNo, id2: user, id3: this.varCusr, ...(mark && { id4: mark }) };
     return `${settings.share_host}/tesmar/?${pairs(link).slice(1)}`;
@@ -66,11 +69,11 @@ export class UserMessaging extends UserReports {
     return this.mailTo(mail, names.filter(Boolean), 'reminder_email_ics.py');
   }
 
-  /** One message tells how all mails went. */
+  /** Sends a mail to each user with a known address, and shows one message with all results. */
   private async mailTo(mail: MailRecord, users: string[], script: string): Promise<void> {
     const addresses = await this.companyList('Task_Emails');
     const known = users.flatMap(user => addresses.find(({ USR }) => USR === user) ?? []);
-    // The lines below it would break the subject, and stand in the mail itself.
+    // A subject can't have several lines. The mail itself contains the whole text.
     const subject = firstLine(mail.subject);
     const outcomes = known.map(({ EMAIL }) => this.postMail({ ...mail, subject, receiver_email: EMAIL }, script));
     this.showtoast([...new Set(await Promise.all(outcomes))].filter(Boolean).join(' '));
@@ -88,16 +91,16 @@ export class UserMessaging extends UserReports {
     }
   }
 
-  /** The task-status mail's raw answer; a refused request fails. */
+  /** Sends a task-status mail and returns the raw response. */
   callservice_mail = (body: string, script: string): Observable<string> =>
     this.postRaw(body, settings.status_mail + script);
 
   // Nothing calls this yet
-  /** The same link, encoded to stand inside a messenger text. */
+  /** The link of `urlForwhatsapp`, encoded for the text of a messenger notice. */
   urlForTelegram = (taskNo: string, user: string): string => encodeURIComponent(this.urlForwhatsapp(taskNo, user));
 }
 
-/** Why the messenger refused a text, in its own words; empty when it wasn't reached. */
+/** The messenger's own reason for refusing a text. Empty if it wasn't reached. */
 function reasonOf(body: unknown): string {
   try {
     return (JSON.parse(String(body)) as { description?: string }).description ?? '';

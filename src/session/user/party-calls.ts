@@ -7,7 +7,7 @@ import { ProjectSaveReply } from '../rows/complaints';
 import { selectedParty } from './party';
 import { UserSettingsTable } from './settings-table';
 
-/** An error form is a list; the party master comes in `data`. */
+/** The party master is in `data`. An error comes as a list. */
 export type PartyListReply = ErrocrRow[] | { data?: PartyRow[] | null };
 
 export interface VisitSaveReply extends SaveReply {
@@ -19,10 +19,10 @@ export interface VisitSaveReply extends SaveReply {
   response?: AnyRow[];
 }
 
-/** Parties, visits, attendance and follow-ups. A `text` is made of the caller's own encoded pairs. */
+/** Requests for parties, visits, attendance and follow-ups. `text` holds the caller's parameters, made by `pairs`. */
 export class UserPartyCalls extends UserSettingsTable {
   private partiesAsked?: { request: string; answer: Observable<PartyListReply> };
-  /** What was saved while the master was on its way: the answer may not know it yet. */
+  /** Changes that were saved during a download of the party master, whose response may not contain them yet. */
   private savedMeanwhile: ((rows: PartyRow[]) => PartyRow[])[] = [];
 
   partiesSaved(add: (rows: PartyRow[]) => PartyRow[]): void {
@@ -31,7 +31,7 @@ export class UserPartyCalls extends UserSettingsTable {
 
   private withSaved = (rows: PartyRow[]): PartyRow[] => this.savedMeanwhile.reduce((all, add) => add(all), rows);
 
-  /** The master takes long, so whoever asks while it is under way gets the same answer. */
+  /** Downloads the party master. This takes long, so all who ask for it meanwhile share one request. */
   callpartyList(): Observable<PartyListReply> {
     const script = this.partyScript();
     const asked = pairs({
@@ -45,13 +45,13 @@ export class UserPartyCalls extends UserSettingsTable {
     const request = this.getvarParam() + script + asked;
     if (this.partiesAsked?.request === request) return this.partiesAsked.answer;
     this.savedMeanwhile = [];
-    // A login asks before the device is its user's.
+    // Not `storage.owner`: a login may request the parties before the device belongs to its user.
     const whose = (): string => `${queueOwner(this.varCusr, this.varUsr)}/${this.app_type}`;
     const asker = whose();
     const completed = map((reply: PartyListReply) => {
-      // Whoever has logged in meanwhile must not get another company's parties.
+      // If another user has logged in meanwhile, they must not get this company's parties.
       if (asker !== whose()) throw new Error('Asked by another user');
-      // A company without parties may get null, or an empty list.
+      // The server may send null or an empty list for a company without parties.
       if (!reply || (Array.isArray(reply) && !reply.length)) return { data: this.withSaved([]) };
       if (Array.isArray(reply) || !reply.data) return reply;
       return { ...reply, data: this.withSaved(reply.data) };
@@ -73,7 +73,7 @@ export class UserPartyCalls extends UserSettingsTable {
     this.selected_party = { data: selectedParty(row) as SelectedParty };
   }
 
-  /** Some users work with one party only. */
+  /** Selects the party of users who work with a single one. */
   party_list_fix(): void {
     this.callpartyList().subscribe({
       next: answer => {
@@ -104,7 +104,7 @@ export class UserPartyCalls extends UserSettingsTable {
   removestate = (text: string): Observable<SaveReply> => this.p_service('removestate.php', text);
   agentusers = (): Observable<StatusReply & { DATA?: AnyRow[] }> => this.p_service('viewagents.php');
 
-  // The visit pages build these bodies whole, common parameters included.
+  // The visit pages build the whole body of these requests, including the common parameters.
   saveVisit(body: string, action: string): Observable<VisitSaveReply> {
     return this.servicecall(body, this.varUrl + (action === 'ON LEAVE' ? 'visitat_leave.php' : 'visitat_receipt.php'));
   }
@@ -167,7 +167,7 @@ export class UserPartyCalls extends UserSettingsTable {
     );
   }
 
-  /** The follow-up scripts take the stamp as bare digits in front of the body. */
+  /** The follow-up scripts expect the time stamp as bare digits at the start of the body. */
   protected stampedFirst<T>(script: string, text: string): Observable<T> {
     return this.servicecall<T>(Date.now() + this.getvarParam() + text, this.varUrl + script);
   }
@@ -175,7 +175,7 @@ export class UserPartyCalls extends UserSettingsTable {
   modify_followup = (body: string): Observable<StatusReply> =>
     this.servicecall(body + stamp(), this.varUrl + 'modify_followup_manage.php');
 
-  // Nothing asks these yet
+  // Nothing calls these yet
 
   upd_distance(legs: AnyRow[], total: string | number): Observable<SaveReply> {
     return this.p_service(

@@ -64,7 +64,7 @@ const fromEnquiry = {
   remarks: 'REMARKS',
 } as const satisfies ColumnMap;
 
-/** Which column fills each key of the object that pages pass around. */
+/** The column for each key of the party object that pages pass around. */
 const partyColumns: Record<keyof SelectedParty, keyof PartyRow> = { ...upToPhone, ...fromEnquiry };
 
 /** The answers to the company's own complaint questions; only some users work with them. */
@@ -98,7 +98,7 @@ const moreComplaintDetails = {
   cdescp7: 'CDESCP7',
 } as const satisfies ColumnMap;
 
-/** The party picker hands back more than `setparty` keeps. */
+/** The columns that the party picker returns. `setparty` keeps fewer. */
 export const pickedColumns = {
   ...upToPhone,
   mobile: 'MOBILE',
@@ -140,10 +140,10 @@ export const pickedColumns = {
   usr: 'USR',
 } as const satisfies ColumnMap;
 
-/** What the party picker closes with. */
+/** The result of the party picker. */
 export type PickedParty = Record<keyof typeof pickedColumns, string | null | undefined> & { existing: 'ALL' };
 
-/** An object with one key for each column of a map; a missing column leaves its key without a value. */
+/** Returns an object with the keys of `columns`. If the row lacks a column, its key is undefined. */
 function mapColumns<Key extends string>(
   columns: Record<Key, keyof PartyRow>,
   row: PartyRow,

@@ -4,19 +4,19 @@ export interface Question {
   header?: string;
   subHeader?: string;
   message?: string;
-  /** What refuses and what acts are called. */
+  /** The labels of the buttons that refuse and confirm. */
   no?: string;
   yes?: string;
-  /** False where a tap beside the question must not refuse it. */
+  /** False if a tap beside the question must not refuse it. */
   backdropDismiss?: boolean;
-  /** What a browser allows only within the tap, as a new window. */
+  /** Called within the tap that confirms, for what browsers allow only there, such as opening a window. */
   acts?: () => void;
 }
 
-/** What is being asked: a double tap must neither ask twice nor act twice. */
+/** The open question, so that a double tap neither asks nor acts twice. */
 const asked = new WeakMap<AlertController, string>();
 
-/** Every question of the app: what refuses stands left, what acts right. */
+/** Asks a question and returns whether the user confirms. In every question, the refusing button is on the left. */
 export async function confirmed(
   { alertCtrl }: { alertCtrl: AlertController },
   { no = 'No', yes = 'Yes', acts, ...texts }: Question,
@@ -37,7 +37,7 @@ export async function confirmed(
   }
 }
 
-/** Asks before a form is left with what was entered there. */
+/** Asks before the user leaves a form with unsaved input. */
 export const leavesUnsaved = (user: { alertCtrl: AlertController }): Promise<boolean> =>
   confirmed(user, {
     header: 'Leave without saving?',
@@ -46,7 +46,7 @@ export const leavesUnsaved = (user: { alertCtrl: AlertController }): Promise<boo
     yes: 'Leave',
   });
 
-/** Asks before a button empties a form in which something was entered. */
+/** Asks before a button clears a form with unsaved input. */
 export const emptiesForm = (user: { alertCtrl: AlertController }): Promise<boolean> =>
   confirmed(user, {
     header: 'Clear everything?',

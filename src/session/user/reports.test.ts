@@ -7,6 +7,6 @@ it.each([
   ['+91 98765-43210', '"+91 98765-43210"'],
   [-12.5, '"-12.5"'],
   [null, '"null"'],
-])('in a CSV file %s is no formula', (value, written) =>
+])('exports %s to CSV without creating a formula', (value, written) =>
   expect(csvText([{ REMARKS: value }], 'Orders', true)).toBe(`Orders\r\n\nREMARKS\r\n${written}\r\n`),
 );

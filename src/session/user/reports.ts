@@ -7,7 +7,7 @@ import { downloadFile, downloadText, postForm } from '../../platform/windows';
 import { AnyRow, StatusReply, VisitRow } from '../rows';
 import { UserBillingCalls } from './billing-calls';
 
-/** A PDF report of the service: its script, then its form fields in their order. */
+/** Returns a function that opens a PDF report. `names` are the form fields in the order that the script expects. */
 const pdf =
   <Name extends string>(script: string, ...names: Name[]) =>
   (fields: Record<Name, unknown>): void =>
@@ -19,7 +19,7 @@ const pick = <Name extends string>(fields: Record<Name, unknown>, names: readonl
 const heads = ['topheader', 'subheader1', 'subheader2'] as const;
 const userHeads = ['data1', 'visituser', ...heads] as const;
 
-/** Reports open in a window of their own, or come as the name of a spreadsheet file to download. */
+/** Requests for reports. PDFs open in their own window; for spreadsheets, the response names a file to download. */
 export class UserReports extends UserBillingCalls {
   commonPDF = (script: string, fields: Fields): void => postForm(settings.report_folder + script, fields);
 
@@ -67,7 +67,7 @@ export class UserReports extends UserBillingCalls {
     shortcompnm: this.shortcompnm,
   });
 
-  // Spreadsheets: the answer names the file that `download.php` sends.
+  // Spreadsheets: the response names the file that `download.php` sends.
   taskStatus_xls(fields: Record<(typeof statusSheet)[number], unknown>): Observable<string> {
     return this.sheet('taskStatus_excel.php', pick(fields, statusSheet));
   }
@@ -102,19 +102,19 @@ export class UserReports extends UserBillingCalls {
     downloadText(
       `MyReport_${title.replaceAll(' ', '_')}.csv`,
       'text/csv;charset=utf-8',
-      // By its first character a spreadsheet knows that the file may hold more than Latin letters.
+      // The byte order mark tells spreadsheet programs that the text is UTF-8.
       `\ufeff${csvText(list, title, withHeader)}`,
     );
   }
 
-  /** Shows a table as a PDF. The window opens at once, within the click, since a browser may block a later one. */
+  /** Shows a table as a PDF. The window opens first, within the click, because browsers may block it later. */
   async jspdf_download(table: Omit<TablePdf, 'company' | 'printedBy'>): Promise<void> {
     const shown = hasOneWindow ? null : window.open('', '_blank');
     const { tablePdf } = await import('../../platform/table-pdf');
     const document = tablePdf({ ...table, company: this.varCompany, printedBy: this.varUsr });
     const address = URL.createObjectURL(document);
     if (shown) shown.location.href = address;
-    // Where nothing may open a window, the file can still be saved.
+    // If the browser opened no window, the file is downloaded.
     else downloadFile(address, `${table.title}.pdf`);
   }
 
@@ -166,7 +166,7 @@ type ExcelField = (typeof excelFields)[number];
 const statusSheet = ['t1data', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1', 'vtype'] as const;
 const expenseSheet = ['data1', 'fromdt', 'todt', 'filename', 'topheader', 'subheader1'] as const;
 
-/** The spreadsheet that opens the file would work out a text that begins like a formula. Numbers and phones stay as they are. */
+/** Puts an apostrophe before a text that spreadsheet programs would take for a formula, but not before numbers. */
 const asText = (value: string): string =>
   /^[=+\-@\t\r]/.test(value) && !/^[+-][\d\s.,-]*$/.test(value) ? `'${value}` : value;
 

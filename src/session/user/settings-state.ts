@@ -1,9 +1,9 @@
 import { AnyRow, GentblRow } from '../rows';
 import { LoginState } from './login-state';
 
-/** What the app takes from the company's settings table and from the first questions after a login. */
+/** The state that the company's settings table and the first requests after a login fill. */
 export class SettingsState extends LoginState {
-  /** The company's settings table has come, be it empty. Until then every switch below is a guess. */
+  /** Whether the settings table has arrived, even if empty. Until then, the switches below have their defaults. */
   hasSettings = false;
 
   // Settings that the start pages read after the login

@@ -3,13 +3,13 @@ import { pairs, stamp } from '../../platform/form';
 import { AnyRow, GentblGroup, GentblRow, ParameterListReply, SaveReply, VisitListsReply } from '../rows';
 import { UserTransport } from './transport';
 
-/** Lists by their names: where all are empty, the service may answer null. */
+/** Several lists by name. If all of them are empty, the server may send null. */
 const named = <Lists extends object>(answer: Observable<Lists | null>): Observable<Lists> =>
   answer.pipe(map(lists => lists ?? ({} as Lists)));
 
 /** The company's settings table: the stored copy and the scripts that read one part of it. */
 export class UserSettingsTable extends UserTransport {
-  /** The stored rows of one type, in the server's order. Before a start page has read them, every switch is off. */
+  /** The rows of one type, in the server's order. There are none until the settings are loaded: every switch is off. */
   filter_gentbl(type: string): GentblRow[] {
     return this.gentbl_online_data.filter(row => row.TYPE === type);
   }

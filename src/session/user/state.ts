@@ -3,9 +3,9 @@ import { AnyRow, GentblRow, PartyRow } from '../rows';
 import { HandOvers } from './hand-overs';
 
 /**
- * The user's working state: what the login answered, what pages hand to each other, and the status that all of them
- * show. Flags are texts ("Y"/"N" from the server, "YES"/"NO" from the app); a field that the server didn't send holds
- * no value. Logout gives every field its start value again, but for `keptAtLogout`, so nothing here may be a service.
+ * The state of the user's session: the login responses, the values that pages pass to each other, and the status that
+ * all pages show. Flags are texts: "Y"/"N" from the server, "YES"/"NO" from the app. A field that the server didn't
+ * send is undefined. A logout resets every field that isn't in `keptAtLogout`, so no field may hold a service.
  */
 export class UserState extends HandOvers {
   // Status, banner and refresh requests
@@ -31,7 +31,7 @@ export class UserState extends HandOvers {
   yr = '';
   kot_grp_ctg = '';
 
-  // Signals to the start pages; a value reaches only who listens at that moment
+  // Signals to the start pages. Only pages that are subscribed at that moment get a value
   loadedlogin = new Subject<number>();
   gentbl_online_status = new Subject<GentblRow[]>();
   party_online_status = new Subject<PartyRow[]>();
@@ -65,7 +65,7 @@ export class UserState extends HandOvers {
 
 const keptAtLogout = ['main_varUrl', 'image_server', 'callUrl', 'api_key', 'HoursList', 'varplatform', 'print_pdf'];
 
-/** Fields that start with a value get it back; one that starts unset is emptied by the kind of value that it holds. */
+/** Resets each field to its initial value. A field without one is emptied according to the type of its value. */
 export function resetState(state: UserState): void {
   const held = state as unknown as Record<string, unknown>;
   for (const [name, start] of Object.entries(new UserState())) {

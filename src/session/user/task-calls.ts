@@ -15,7 +15,7 @@ import {
 import { TelegramGroup } from '../rows/dashboard';
 import { UserPartyCalls } from './party-calls';
 
-/** Tasks, chat, complaints, projects, administration and orders. A `text` is made of the caller's own encoded pairs. */
+/** Requests for tasks, complaints, projects, administration and orders. `text` holds parameters made by `pairs`. */
 export class UserTaskCalls extends UserPartyCalls {
   // Tasks
   close_lead = (text: string): Observable<StatusReply> => this.p_service('close_checkin.php', text);
@@ -74,7 +74,7 @@ export class UserTaskCalls extends UserPartyCalls {
   changepwd = (text: string): Observable<StatusReply> =>
     this.servicecall(this.getvarParam() + text, this.main_varUrl + 'resetpassword.php');
 
-  /** Asked before a login too, so it carries the tenant alone. */
+  /** Also called before a login, so it sends nothing of the user but the company's code. */
   getappversion(script: 'appver.php' | 'appverapk.php', text: string): Observable<VersionReply> {
     return this.servicecall(pairs({ S: this.tenant() }) + text + stamp(), this.main_varUrl + script);
   }
@@ -101,7 +101,7 @@ export class UserTaskCalls extends UserPartyCalls {
     this.p_service('xls-products.php', pairs({ DATA: JSON.stringify(rows) }) + stamp());
   departcode = (pick: string): Observable<(AnyRow & ErrocrRow)[]> =>
     this.p_service('depart.php', pairs({ pick, substorechk: this.substorechk, agent: this.varAdd1 }) + stamp());
-  /** The order data comes as an encoded JSON text. */
+  /** `data` is the order as JSON, which the caller has URL-encoded. */
   save_saleorderfre = (data: string, key: string): Observable<(ErrocrRow & { ordno?: string })[]> =>
     this.p_service('wd_slord.php', `&data=${data}` + stamp() + key);
   mail = (data: string, company: string, ordno: string): Observable<string> =>

@@ -4,7 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import { firstValueFrom } from 'rxjs';
 import { UserService } from './user.service';
 
-it('an answer arrives also where the device has no room for its time', async () => {
+it('returns the response even if the local storage is full', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const user = TestBed.inject(UserService);
   const kept = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

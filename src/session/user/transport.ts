@@ -8,32 +8,32 @@ import { UserFeedback } from './feedback';
 
 const formHeaders = { 'Content-Type': 'application/x-www-form-urlencoded' };
 
-/** How long an answer may take, in milliseconds: a minute, and a second more for each 5 kB sent. */
+/** How long to wait for a response, in milliseconds: a minute, and one more second for each 5 kB sent. */
 const patience = (size: number): number => 60_000 + size / 5;
 
-/** A device whose clock says less than this is wrong, also without a network. */
+/** Stores the server's time. `checkClock` compares it with the device's clock, also offline. */
 function keepTime({ headers }: HttpHeaderResponse): void {
   const time = headers.get('Date');
   try {
     if (time) localStorage.setItem('SERVICE_TIME', time);
   } catch {
-    // A device without room still wants the answer.
+    // The storage may be full. The caller must get the response all the same.
   }
 }
 
-/** Every exchange with the service: a form-encoded POST that answers JSON. Nothing is sent until the caller listens. */
+/** Sends form-encoded requests to the server, which returns JSON. Nothing is sent until the caller subscribes. */
 export class UserTransport extends UserFeedback {
   readonly http = inject(HttpClient);
   readonly storage = inject(AppStorage);
-  /** One of the service's own scripts has refused the connection. */
+  /** Emits when one of the server's own scripts refuses the connection data. */
   readonly expired = new Subject<void>();
 
-  /** Posts a whole body to a whole address. A body that isn't JSON reaches the caller as a failure. */
+  /** Posts a complete body to a complete address. Fails if the response isn't JSON. */
   servicecall<T>(body: string, address: string): Observable<T> {
     return this.postRaw(body, address).pipe(map(answer => JSON.parse(answer) as T));
   }
 
-  /** Posts the common parameters and a page's own pairs to one of the service's scripts. */
+  /** Posts the common parameters and the caller's own to one of the server's scripts. */
   p_service<T>(script: string, text = ''): Observable<T> {
     return this.servicecall<T>(this.getvarParam() + text, this.varUrl + script);
   }
@@ -51,7 +51,7 @@ export class UserTransport extends UserFeedback {
     return this.http.post<T>(address, form).pipe(timeout(patience(size)));
   }
 
-  /** The time begins anew with each piece that arrives: a large list over a weak network takes as long as it takes. */
+  /** The timeout starts again with each part that arrives, so that a large list can take long over a weak network. */
   protected postRaw(body: string, address: string): Observable<string> {
     const options = { headers: formHeaders, responseType: 'text', observe: 'events', reportProgress: true } as const;
     return this.http.post(address, body, options).pipe(
@@ -69,9 +69,12 @@ export class UserTransport extends UserFeedback {
 
   protected tz = (): string => pairs({ tz: this.timezone });
 
-  /** The company into which a login leads, while it is under way: in another tab somebody may work for the stored one. */
+  /**
+   * The company's code during a login. It is only stored when the login succeeds, because another tab may be working
+   * for the stored company.
+   */
   entering = '';
-  /** The code of the company that was entered last. */
+  /** The code of the company that the user is logging in to, or else of the last one. */
   tenant = (): string => this.entering || localStorage.getItem('S') || settings.tenant;
 
   setvarParam(): void {

@@ -12,18 +12,18 @@ import { UserUtilities } from './utilities';
 
 const hour = 3_600_000;
 
-/** The one object that every page shares: the user's state and everything that the service can be asked. */
+/** The user's state and all requests to the server, in one object that every page shares. */
 @Injectable({ providedIn: 'root' })
 export class UserService extends UserUtilities {
   private isClockTold = false;
 
   constructor() {
     super();
-    // A clock may be set while a page stays open.
+    // The device's clock may be changed while a page stays open.
     onNewDay(() => this.checkClock());
   }
 
-  /** Sends the credentials: the password in base64, or plain once the service has answered with a secure login. */
+  /** Sends the credentials: the password in base64, or unencoded once the server has answered with a secure login. */
   login(user: string, password: string, clicktyp: string, tenant: string): Observable<LoginRow[]> {
     const body = pairs({
       S: tenant || settings.tenant,
@@ -37,17 +37,17 @@ export class UserService extends UserUtilities {
     return this.servicecall(body + stamp(), this.main_varUrl + 'lgwebdlr.php');
   }
 
-  /** The form in which a password is remembered. */
+  /** Encodes a password as it is remembered on the device. */
   encrdr = (password: string): string => base64(password + settings.password_suffix);
 
   storelogglbl([row]: LoginRow[]): void {
     this.setcompany_info([row]);
     this.varPartyArr = row;
     if (this.designation === 'DESKTOP') this.varplatform = 'core';
-    // Who may work without a position has none to give.
+    // `allowed_gpssave` demands a position for each save, which doesn't apply to users who may work without one.
     if (this.allowed_withoutgps === 'Y') this.allowed_gpssave = 'N';
     this.allowedsop = this.soplink == null ? 'N' : 'Y';
-    // A path that was typed on this device holds where the company has none.
+    // If the company has no print path, the one that was entered on this device stays.
     if (this.base_print) localStorage.setItem('a_ERP_PRINT_IP', this.base_print);
     const second = this.major_nomac && this.lite_conn && this.lite_usr && this.lite_sync !== 'N';
     this.nomachine = second ? 'Y' : 'N';
@@ -62,7 +62,7 @@ export class UserService extends UserUtilities {
     copyLogin(row, this);
     if (wasLive || navigator.onLine) applyTransport(this, this.filter_gentbl('TRANSPORT ATTENDANCE CHECKIN')[0]);
     this.varUrl = this.main_varUrl + (this.db_typ === 'P' ? 'p_dorvik/p_' : '');
-    // Who has changed to another edition may change again.
+    // `real_app_type` stays "OPTION" after the user has chosen an edition, so that they can change it again.
     this.real_app_type = String(row['real_app_type'] ?? row.app_type ?? '');
   }
 
@@ -116,9 +116,12 @@ export class UserService extends UserUtilities {
     return false;
   }
 
-  /** What is recorded with an empty battery's date, maybe of 1970, is on no list and in no report. Told once. */
+  /**
+   * Warns the user, once, if the device's date is behind the server's, as after an empty battery. Records with a wrong
+   * date would be missing on lists and in reports.
+   */
   checkClock(): void {
-    // Customers and the login page record nothing.
+    // Nobody is logged in on the login page and the pages for customers, so no visits or tasks are recorded there.
     if (!this.storage.owner) return;
     const [now, known] = [Date.now(), Date.parse(localStorage.getItem('SERVICE_TIME') ?? '')];
     const isBehind = known > now + hour && getFormatDt(known) !== getFormatDt(now);
@@ -129,7 +132,7 @@ export class UserService extends UserUtilities {
     this.isClockTold = isBehind;
   }
 
-  /** Restores the user for a page that was opened by its address; without a remembered login it leads to the login. */
+  /** Restores the user of a page that was opened by its address. Without a remembered login, the login page opens. */
   async getstore(): Promise<void> {
     const [remembered] = (await this.storage.get<RememberedLogin[]>('login')) ?? [];
     if (remembered) this.varUsr = remembered.usr;
@@ -137,19 +140,19 @@ export class UserService extends UserUtilities {
     await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 
-  /** The login page gets what is missing. */
+  /** Restores the stored login responses. If some are missing, the login page opens and requests them. */
   async locallogin(): Promise<void> {
     if (await this.restoreAnswers(this.varUsr)) this.setlogin_loadstatus(1);
     else await this.navCtrl.navigateRoot('/login', { replaceUrl: true });
   }
 
-  /** Takes up the stored answers to a login, without the server. False where they aren't all there. */
+  /** Restores the user's state from the stored login responses. Returns false if some are missing. */
   async restoreAnswers(usr: string): Promise<boolean> {
     const [companyinfo, logininfo] = await Promise.all([
       this.storage.get<CompanyRow[]>('companyinfo'),
       this.storage.get<LoginRow[]>('logininfo'),
     ]);
-    // Who has yet to choose an edition has no company.
+    // Users who haven't chosen an edition yet have no company.
     if (!logininfo?.length || (!companyinfo?.length && logininfo[0].app_type !== 'OPTION')) return false;
     this.varUsr = usr;
     await giveQueuesTo(queueOwner(logininfo[0].connusr ?? '', usr), this.storage);
@@ -167,7 +170,6 @@ export class UserService extends UserUtilities {
     this.gentbl_online_status.next(rows);
   }
 
-  /** A login that is restored from the device brings the settings that were stored with it. */
   async restoreSettings(): Promise<void> {
     const rows = await this.storage.get<GentblRow[]>('GENTBL_ONLINE');
     if (rows?.length) applySettings(this, rows);

@@ -8,7 +8,7 @@ interface DateRange {
   END_DATE: string;
 }
 
-/** The small helpers that templates and pages reach through `user`. */
+/** Helpers that templates and pages reach through `user`. */
 export class UserUtilities extends UserMessaging {
   getFormatDt = dates.getFormatDt;
   formatDt = dates.formatDt;

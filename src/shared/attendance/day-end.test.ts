@@ -10,11 +10,11 @@ import { WorkingDay } from './working-day';
 const minute = 60_000;
 
 it.each([
-  ['has just begun', -0.5, true, false],
-  ['began by a clock that is a little ahead', 3, true, false],
-  ['began by one that was hours ahead', 180, false, true],
-  ['has lasted', -180, false, false],
-])('a day that %s is ended, or its user told why not', async (_, minutes, mustWait, isAsked) => {
+  ['refuses to end a day that has just begun', -0.5, true, false],
+  ['refuses to end a day whose start is minutes in the future', 3, true, false],
+  ['asks before it ends a day whose start is hours in the future', 180, false, true],
+  ['ends a day that began hours ago', -180, false, false],
+])('%s', async (_, minutes, mustWait, isAsked) => {
   TestBed.configureTestingModule({ providers: [DayEnd, PartyPosition, WorkingDay, provideHttpClient()] });
   const user = TestBed.inject(UserService);
   const FULLDT = getDtTmNew(Date.now() + minutes * minute);

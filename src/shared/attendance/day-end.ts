@@ -23,12 +23,12 @@ import { markedRemark } from '../visit/visit-record';
 import { clockGap, lastStart } from './day-state';
 import { WorkingDay } from './working-day';
 
-/** A day that is to be ended: held by the service, or still in the queue. */
+/** The start of the day that is to be ended, from the server or from the upload queue. */
 type OpenDay = CheckOutEntry & Pick<VisitRow, 'CHECKINLAT' | 'CHECKINLONG' | 'FULLDT'>;
 
 const minute = 60_000;
 
-/** Ends the working day from a page that has no form for it. Where one is needed, it opens the check-out page. */
+/** Ends the working day from pages without a check-out form. Where a form is required, it opens the check-out page. */
 @Injectable()
 export class DayEnd {
   private readonly user = inject(UserService);
@@ -41,22 +41,22 @@ export class DayEnd {
   private readonly page = inject(DestroyRef);
   private readonly key = new SaveKey();
 
-  /** A check-out runs. */
+  /** True while the end of the day is being saved. */
   saving = false;
-  /** The dashboard also has no fields for what some companies want to know of each day. */
+  /** Set by the dashboard, which has no attendance form: if the company requires one, the check-out page opens. */
   leavesFormsToPages = false;
 
   end = (): Promise<void> =>
     this.once(async () => {
       const isOnPath = staysHere();
-      // Whoever has left the check-in may have opened it again, for a visit.
+      // The path alone isn't enough: the user may have left the check-in page and opened it again, for a visit.
       const isHere = (): boolean => !this.page.destroyed && isOnPath();
       const rows = this.live ? await this.openRows() : [];
       if (!rows) return;
       const open = await this.openDay(rows);
       if (open) return this.close(open, isHere);
       this.user.showtoast('No open day was found.');
-      // Another device, or an answer that was lost, has ended it.
+      // The day was ended on another device, or by a request whose response was lost.
       return this.day.checkattd();
     });
 
@@ -74,7 +74,7 @@ export class DayEnd {
     return this.user.live_offline === 'LIVE';
   }
 
-  /** The service's open visits of today, and the start of the day that runs; nothing when it can't be asked. */
+  /** Today's open visits and the start of the running day, from the server. Undefined if the request fails. */
   private openRows(): Promise<OpenDay[] | undefined> {
     const { varUsr: LLUSR, varComp: COMPNM, varUrl } = this.user;
     const body = this.user.getvarParam() + filled({ LLUSR, COMPNM, typ: 'CHECKOUT' }) + stamp();
@@ -87,23 +87,25 @@ export class DayEnd {
       const state = await this.visits.day();
       return (state?.status === 'Error' && state.data) || undefined;
     }
-    // Whatever it is called: the party at which days begin may have got another name since.
+    // The start is found by its action: the party at which the day began may have been renamed since.
     return lastStart(rows);
   }
 
   private async close(open: OpenDay, isHere: () => boolean): Promise<void> {
     const begun = readDate(String(open.FULLDT ?? open['dttm'] ?? '')).getTime();
     const age = Date.now() - begun;
-    // An impatient tap must not end what has just begun, maybe by a clock that is some minutes ahead.
+    // A hasty second tap must not end a day that has just begun. If the clocks differ by some minutes, its start may
+    // even lie in the future.
     if (age < minute && age > -clockGap) return this.user.showtoast('Please wait for a moment...');
-    // No other day can begin before this one is ended.
+    // The start lies far in the future, so one of the clocks was wrong. The user may still end the day, since no other
+    // one can begin before that.
     if (age < 0 && !(await this.endsBefore(begun))) return;
     const { shwmeter, nomachine, attendance_checkin_form } = this.user;
     const form = this.leavesFormsToPages ? attendance_checkin_form : 'N';
-    // The kilometres of a day that began with a reading are paid by the last one, with a network or without.
+    // A day that began with a meter reading must end with one: the kilometres between them are paid.
     const isMetered = shwmeter === 'Y' && Number(open['meter_reading'] ?? open['INITIAL_METER']) > 0;
     if (this.live ? [shwmeter, nomachine, form].includes('Y') : isMetered) {
-      // Whoever has gone on to another page meanwhile stays there.
+      // The user may have opened another page meanwhile. Don't take them away from it.
       if (!isHere()) return this.user.showtoast('Your day is not ended yet. Please mark its end again.');
       this.user.ATTENDANCE_DASH = 'Y';
       await this.nav.navigateForward(this.live ? '/checkout' : '/checkout-offline', {
@@ -129,13 +131,16 @@ export class DayEnd {
     this.user.showtoast('Saved Successfully.');
   }
 
-  /** One of both clocks was wrong, and only the user knows which. */
+  /** Asks whether to end a day that seems to begin in the future: only the user knows which clock was wrong. */
   private endsBefore(begun: number): Promise<boolean> {
     const clocks = `The day began at ${getDtTm12(begun)}, but this device's clock says ${getDtTm12(Date.now())}.`;
     return confirmed(this.user, { message: `${clocks} Do you want to end it now?` });
   }
 
-  /** Where the user is, seen from the party at which the day began. The page goes on to measure to its own. */
+  /**
+   * The user's position and its distance from the party at which the day began. Doesn't change `PartyPosition`, which
+   * measures the distance to the page's own party.
+   */
   private async placeFrom(name?: string) {
     const party = partyNamed((await this.parties.read()).rows, name);
     const { LATITUDE: party_lat = null, LONGITUDE: party_long, ALLOWED_MTR: allowed_mtr } = party ?? {};
@@ -181,6 +186,6 @@ export class DayEnd {
   }
 }
 
-/** The service explains some refusals in a text of their own. */
+/** The reason why a check-out was refused. Some responses have a separate text for it. */
 export const refusalOf = ({ nomachine }: UserService, { message, alert_message }: CheckOutReply): string =>
   (nomachine === 'Y' ? message : alert_message) ?? message ?? '';

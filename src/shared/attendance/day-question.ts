@@ -3,16 +3,16 @@ import { UserService } from '../../session/user/user.service';
 
 export type DayChoice = 'START' | 'LEAVE' | 'END';
 
-/** The day as the question tells it: when it began, or when the last one ended. */
+/** The times that the question shows: when the day began, or when the last one ended. "" if there is none. */
 export interface DayTimes {
   begun: string;
   ended: string;
 }
 
-/** Where the question stands open already: a double tap must not ask twice. */
+/** The controllers whose question is open, so that a double tap doesn't ask twice. */
 const asking = new WeakSet<AlertController>();
 
-/** Asks what to mark: the end of a day that has begun, else its start, or a leave. Nothing when the user cancels. */
+/** Asks the user what to mark: the end of the running day or the start of one, or a leave. Undefined if they cancel. */
 export async function askDay({ alertCtrl }: UserService, times: DayTimes): Promise<DayChoice | undefined> {
   if (asking.has(alertCtrl)) return undefined;
   asking.add(alertCtrl);

@@ -23,57 +23,57 @@ const stored = (status: string, own: object = {}): AttendanceState => ({
   ...own,
 });
 
-describe('the day without a network', () => {
+describe('the working day without a network', () => {
   it.each<[string, Partial<DayRecords>, string | undefined, string | undefined]>([
-    ['nothing known', {}, undefined, undefined],
-    ['only a visit waits', { queue: [visit] }, 'Mark Attendance - First Time', undefined],
-    ['begun at the base party', { queue: [entry(' head office')] }, 'Please Mark Timeout', '9:07 AM'],
-    ['begun where the base party is missing', { queue: [entry(' Start of Day')] }, 'Please Mark Timeout', '9:07 AM'],
-    ['ended', { queue: [entry('Head Office', ended)] }, 'Mark New Attendance', '5:20 PM'],
+    ['is unknown if there are no records', {}, undefined, undefined],
+    ['has not begun if only a visit is queued', { queue: [visit] }, 'Mark Attendance - First Time', undefined],
+    ['runs if it began at the base party', { queue: [entry(' head office')] }, 'Please Mark Timeout', '9:07 AM'],
+    ['runs if it began at the fallback party', { queue: [entry(' Start of Day')] }, 'Please Mark Timeout', '9:07 AM'],
+    ['has ended if its end is queued', { queue: [entry('Head Office', ended)] }, 'Mark New Attendance', '5:20 PM'],
     [
-      'ended and begun again',
+      'runs if it was started again after its end',
       { queue: [entry('Head Office', ended), entry('Head Office', { SNO_LOCAL: 3, dttm: '05-MAR-2026 17:30' })] },
       'Please Mark Timeout',
       '5:30 PM',
     ],
     [
-      'of yesterday',
+      'has not begun if the last start was yesterday',
       { queue: [entry('Head Office', { DT: '04-MAR-2026', dttm: '04-MAR-2026 9:07' })] },
       'Mark Attendance - First Time',
       undefined,
     ],
-    ['begun online, a visit waits', { queue: [visit], open: [row()] }, 'Please Mark Timeout', '8:30 AM'],
+    ['runs if it began online', { queue: [visit], open: [row()] }, 'Please Mark Timeout', '8:30 AM'],
     [
-      'begun online after one that nobody ended',
+      'is the latest one even if an older one was never ended',
       { open: [row(), row({ SNO: '6', DT: '05-MAR-2026 1:30:00' })] },
       'Please Mark Timeout',
       '8:30 AM',
     ],
     [
-      'begun online, only the state is known',
+      'follows the stored state if its start is unknown',
       { queue: [visit], stored: stored('Error') },
       'From the service',
       '8:30:00',
     ],
     [
-      'begun online, ended here',
+      'has ended if it began online and ended on this device',
       { open: [row(ended)], stored: stored('Error', { data: row() }) },
       'Mark New Attendance',
       '5:20 PM',
     ],
     [
-      'a state of yesterday',
+      'has not begun if the stored state is from yesterday',
       { stored: stored('Error', { datetime: '04-MAR-2026' }) },
       'Mark Attendance - First Time',
       undefined,
     ],
-    ['refused by the service', { stored: stored('Error2', { datetime: undefined }) }, 'From the service', '8:30:00'],
+    ['is refused by the server', { stored: stored('Error2', { datetime: undefined }) }, 'From the service', '8:30:00'],
   ])('%s', (_, records, message, time) => {
     const state = dayState({ queue: [], open: [], stored: null, ...records }, now);
     expect([state?.message, state?.time]).toEqual([message, time]);
   });
 
-  it('goes on over midnight where it began in the evening, and was forgotten by the next one', () => {
+  it('still runs after midnight, but not the next evening', () => {
     const queue = [entry('Head Office', { DT: '04-MAR-2026', dttm: '04-MAR-2026 20:00' })];
     const online = stored('Error', { datetime: '04-MAR-2026 20:00', time: '8:00 PM' });
     for (const records of [
@@ -85,7 +85,7 @@ describe('the day without a network', () => {
     }
   });
 
-  it('stays ended that began last evening, though the service does not know it yet', () => {
+  it('stays ended even if the server still reports it as running', () => {
     const data = row({ DT: '04-MAR-2026 20:00' });
     const online = stored('Error', { datetime: data.DT, data });
     const open = [{ ...data, COUTDEVDT: '05-MAR-2026 4:00' }];
@@ -93,7 +93,7 @@ describe('the day without a network', () => {
   });
 });
 
-it('days begin at the own party, else at the company’s, else at the one that stands in', () => {
+it("days begin at the company's base party, else at the fallback party", () => {
   const rows = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: ' Head Office ' }];
   const user = { base_location: '', filter_gentbl: () => rows } as unknown as UserService;
   expect([baseName(user, 'ATTENDANCE'), baseName(user, 'ON LEAVE')]).toEqual(['Head Office', '']);

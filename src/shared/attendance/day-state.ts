@@ -2,32 +2,32 @@ import { getFormatDt, gettmonlyAMPM, readDate } from '../../platform/dates';
 import { VisitQueueEntry } from '../../session/offline/entries';
 import { AttendanceState, DayRecord, OpenVisitRow } from '../../session/rows/attendance';
 
-/** What a device knows of a user's days. */
+/** What the device knows about the user's working days. */
 export interface DayRecords {
-  /** Visits that wait for their upload. */
+  /** Visits and starts of days that wait for upload. */
   queue: readonly VisitQueueEntry[];
-  /** The service's open visits, as they were downloaded; those closed since carry `COUTDEVDT`. */
+  /** The open visits that were last downloaded. Those that were closed on this device since then have a `COUTDEVDT`. */
   open: readonly OpenVisitRow[];
-  /** The state that was downloaded, or written after the last mark. */
+  /** The attendance state as last downloaded, or as saved after the user's last mark. */
   stored: AttendanceState | null;
 }
 
 const timeOf = (moment: unknown): string => gettmonlyAMPM(readDate(String(moment)));
 const isOn = (moment: unknown, today: string): boolean => !!moment && getFormatDt(String(moment)) === today;
 
-/** Who works at night ends in the morning what began in the evening. Nobody works longer: such a day was forgotten. */
+/** The longest working day, in milliseconds: night shifts end on the next date. A day open for longer was forgotten. */
 const longestShift = 16 * 3_600_000;
 
-/** So far, in milliseconds, the clocks of a phone and of the service may be apart without anybody noticing. */
+/** How far the clocks of a phone and the server may differ without anybody noticing, in milliseconds. */
 export const clockGap = 5 * 60_000;
 
-/** Whether a day that wasn't ended yet is the present one. */
+/** Whether a day without an end is still running: it began today, or last evening on a night shift. */
 export function mayRun(begun: unknown, now = new Date()): boolean {
   const age = now.getTime() - readDate(String(begun)).getTime();
   return isOn(begun, getFormatDt(now)) || (age > -clockGap && age < longestShift);
 }
 
-/** When a record began. The service's lists, its end of a day and this device name that differently. */
+/** When a record began. The server's lists, its `end_of_day` script and this device use different fields for it. */
 function begunAt(record: object): string {
   const { FULLDT, DTTM, dttm, DT } = record as Record<string, string | undefined>;
   return FULLDT || DTTM || dttm || DT || '';
@@ -36,15 +36,15 @@ const isStart = (record: object): boolean => (record as DayRecord)['FOLLOWACTION
 const momentOf = (record: object): number => readDate(begunAt(record)).getTime();
 
 /**
- * The start of the day that began last, in whatever order the rows stand: one that nobody ended may be among them. Where
- * they don't tell, it is the first.
+ * The start of the latest day, in whatever order the rows are: they may include an older day that was never ended. If
+ * the rows have no dates, the first start counts.
  */
 export const lastStart = <Row extends object>(rows: readonly Row[]): Row | undefined =>
   rows
     .filter(isStart)
     .reduce<Row | undefined>((last, row) => (last && !(momentOf(row) >= momentOf(last)) ? last : row), undefined);
 
-/** The state while a day runs, by the record of its start. */
+/** The attendance state of a running day, from the record of its start. */
 export function startedDay(data: DayRecord): AttendanceState {
   const { TRANSPORT_MODE, TRANSPORT_MODE_RS } = data as DayTransport;
   const datetime = begunAt(data);
@@ -54,7 +54,7 @@ export function startedDay(data: DayRecord): AttendanceState {
     status: 'Error',
     time: timeOf(datetime),
     data,
-    // The visits of the day are made with what its start named.
+    // Visits use the means of transport that was chosen at the start of their day.
     ...(TRANSPORT_MODE && { DETAIL: { TRANSPORT_MODE, TRANSPORT_MODE_RS } }),
   };
 }
@@ -69,8 +69,8 @@ export const endedDay = (data: DayRecord, now = new Date()): AttendanceState => 
 });
 
 /**
- * The day without a network. The start of a day that still runs wins, wherever it stands: what was begun online must be
- * ended, whatever else waits in the queue. Nothing comes back where the device knows nothing at all.
+ * The attendance state as the device knows it without a network. A day that is still running comes first, whether it
+ * began online or on this device, since the user has to end it. Undefined if the device knows nothing at all.
  */
 export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {
   const today = getFormatDt(now);
@@ -80,7 +80,7 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
 
   const days = ([...open, ...queue] as DayRecord[]).filter(isStart);
   const closed = days.filter(({ COUTDEVDT, DT }) => COUTDEVDT && isOn(DT, today));
-  // The service may not know yet that it was ended here.
+  // The stored state may still say that the day is running, though the user has ended it on this device.
   const isClosed = days.some(record => record.COUTDEVDT && isSameRecord(record, stored?.data));
   const isPresent =
     stored?.status === 'Error' ? !isClosed && mayRun(stored.datetime, now) : isOn(stored?.datetime, today);
@@ -91,7 +91,7 @@ export function dayState({ queue, open, stored }: DayRecords, now = new Date()):
   return stored || queue.length ? { message: 'Mark Attendance - First Time', status: 'Success' } : undefined;
 }
 
-/** Whether a record belongs to the present day, wherever it is held. Its start may have been last evening. */
+/** Whether a record belongs to the current working day, which may have begun last evening. */
 export function isOfToday(record: object, now = new Date()): boolean {
   return isOn((record as DayRecord)['DT'], getFormatDt(now)) || (isStart(record) && mayRun(begunAt(record), now));
 }

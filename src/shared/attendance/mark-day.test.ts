@@ -8,7 +8,7 @@ import { WorkingDay } from './working-day';
 it.each([
   ['', ' Start of Day'],
   ['Head Office', undefined],
-])('without a network a day whose party is named "%s", and missing, begins at %s', async (base_location, party) => {
+])('an offline day whose base party "%s" is not listed begins at: %s', async (base_location, party) => {
   TestBed.configureTestingModule({ providers: [MarkDay, PartyPosition, WorkingDay, provideHttpClient()] });
   Object.assign(TestBed.inject(UserService), { live_offline: 'OFFLINE', base_location });
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));

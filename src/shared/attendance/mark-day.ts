@@ -23,23 +23,23 @@ import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-r
 import { baseName, baseParty, DayAction } from './base-party';
 import { WorkingDay } from './working-day';
 
-/** The start of a day or a leave, as a page hands it over. */
+/** A start of a day or a leave that a page wants to save. */
 export interface DayMark {
   action: DayAction;
   party: PartyRow;
   leave?: Period;
-  /** In whose order the record is written. */
+  /** The order of the request's fields, which differs between the check-in page and the dashboard. */
   writer: 'CHECKIN' | 'DASHBOARD';
-  /** What the page's form adds: call type, transport, meter, photo, or another remark. */
+  /** Fields from the page's form: call type, transport, meter reading, photo, or a remark that replaces the default. */
   own?: Partial<Visit>;
-  /** Repeats it after a failure. */
+  /** Saves the mark again when the user taps Retry after a failure. */
   again: () => unknown;
 }
 
-/** What the service answered to a mark, or that it waits in this device's queue. */
+/** The server's response to a mark, or "QUEUED" if the mark waits on this device for upload. */
 export type Marked = VisitSaveReply | 'QUEUED';
 
-/** What the service will say of a day that it has just taken. */
+/** The state that the server will report for the day that it has just saved. */
 const begunDay = ({ mode_transport, mode_transport_rs }: Visit): AttendanceState => ({
   status: 'Error',
   datetime: getDtTmNew(Date.now()),
@@ -47,10 +47,10 @@ const begunDay = ({ mode_transport, mode_transport_rs }: Visit): AttendanceState
   DETAIL: { TRANSPORT_MODE: mode_transport, TRANSPORT_MODE_RS: mode_transport_rs },
 });
 
-/** So long, in milliseconds, a mark waits for the settings and parties. */
+/** How long a mark waits for a reload of the settings and parties, in milliseconds. */
 const patience = 10_000;
 
-/** Marks the start of a day, or a leave, for whichever page asked the user. `DayEnd` marks the end. */
+/** Marks the start of a day or a leave, for every page that offers it. `DayEnd` marks the end. */
 @Injectable()
 export class MarkDay {
   private readonly user = inject(UserService);
@@ -61,7 +61,7 @@ export class MarkDay {
   private readonly session = inject(Session);
   private readonly place = inject(PartyPosition);
   private readonly day = inject(WorkingDay);
-  /** A form takes it along to the camera, and renews it when a day is ended. */
+  /** The check-in form stores this key while the user is at the camera. Pages renew it when the user ends a day. */
   readonly key = new SaveKey();
   private readonly partyKey = new SaveKey();
 
@@ -70,15 +70,16 @@ export class MarkDay {
   }
 
   /**
-   * The party at which the user's days begin, with its distance from here. Some lists can't hold it, and without a network
-   * none can be made where the company has named none: there its name will do, and no distance counts. Where it is
-   * missing, `standIn` makes one.
+   * Returns the party at which the user's days begin, and measures the distance to it. A party with only a name is
+   * enough if the list can't contain it (`isUnlisted`), or if the user works offline and the company has no base party.
+   * Otherwise `standIn` creates the missing party.
    */
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
-    // It may have got another name since the settings came, or since the parties did. A first party isn't on the list yet.
+    // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
+    // company's first party, which was added since.
     if (!listed && this.live && !this.isUnlisted && (baseName(this.user, action) || !(await this.hasParties()))) {
-      // What didn't come proves nothing missing.
+      // Without a fresh list, the party can't be known to be missing, so none is created.
       if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
       listed = await this.listed(action);
     }
@@ -89,7 +90,7 @@ export class MarkDay {
     return party;
   }
 
-  /** Tells whether all of it came. On a slow line it goes on behind its user, who doesn't have to wait for it. */
+  /** Reloads settings and parties; true if all arrived in time. On a slow connection this goes on in the background. */
   private async reload(): Promise<boolean> {
     let came = false;
     const heard = this.session.reloaded.subscribe(() => (came = true));
@@ -109,15 +110,15 @@ export class MarkDay {
 
   hasParties = async (): Promise<boolean> => (await this.parties.read()).rows.length > 0;
 
-  /** The company has no party at which days begin. */
+  /** Creates the fallback party, at which days begin if the base party is missing. */
   readonly standIn = async (): Promise<PartyRow | undefined> => {
     const { user, place } = this;
-    // One row alone would pass for the whole list.
+    // If the list is empty, the new row alone would be taken for the complete list.
     if (!(await this.hasParties())) return void user.showtoast('Parties not exist. Please add one first.');
     const data = startOfDayRecord(user.varUsr, place);
     const body = user.getvarParam() + filled({ data: JSON.stringify(data) }) + this.partyKey.pair;
     const answer = await answerToSave(user, user.servicecall<StatusReply>(body, `${user.varUrl}acsmaster_wbdlr.php`));
-    // Who works without a network sees no banner.
+    // In offline mode the network banner disappears after a moment, so a toast reports the failure, too.
     if (!answer) return this.live ? undefined : void user.showtoast('Please check your internet Connection');
     if (answer.STATUS !== 'success') return void user.showtoast(answer.MESSAGE ?? '');
     const { lat, long } = place;
@@ -142,7 +143,7 @@ export class MarkDay {
       : `${varUsr} is on Leave, Marked at ${now}`;
   }
 
-  /** Saves the mark. Nothing comes back where it was refused or couldn't be sent; the user then knows why. */
+  /** Saves the mark. Returns undefined if it was refused or couldn't be sent; the user has been told why. */
   async save(mark: DayMark): Promise<Marked | undefined> {
     const { action, writer, again } = mark;
     if (action === 'ATTENDANCE' && !(await this.mayStart(again))) return undefined;
@@ -155,14 +156,17 @@ export class MarkDay {
     this.user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') return undefined;
     this.key.renew();
-    // It is saved: what follows holds up nobody.
+    // The mark is saved, so the page needn't wait for the rest.
     if (action === 'ATTENDANCE') this.day.set_checkattend(begunDay(visit));
     void this.day.checkattd();
     void this.tell(visit, mark);
     return answer;
   }
 
-  /** Another device may have begun the day meanwhile, or an answer that was lost. The page then shows it. */
+  /**
+   * Checks that no day is running yet: one may have been started on another device, or by a request whose response was
+   * lost. The page then shows that day.
+   */
   private async mayStart(again: () => unknown): Promise<boolean> {
     const state = this.live
       ? await answerToSave(this.user, this.user.checkattend(), again)
@@ -199,7 +203,7 @@ export class MarkDay {
   }
 
   private async tell({ party, followdt }: Visit, { action, party: row, leave }: DayMark): Promise<void> {
-    // Its page may measure to the next party by the time when the chats are known.
+    // Copied now: by the time the chats are loaded, the page may measure the distance to another party.
     const place = { ...this.place, allowed_mtr: row.ALLOWED_MTR };
     if (action === 'ATTENDANCE') {
       if (this.user.shwfollowdt === 'Y') this.send(attendanceNews(party, followdt), place);

@@ -1,6 +1,6 @@
 import { getDtTm12, getFormatDt, readDate } from '../../platform/dates';
 
-/** A working day as its meter tells it. A day that still runs has no last reading. */
+/** A working day with its meter readings. `last` is 0 while the day is running. */
 export interface MeteredDay {
   begun: string;
   ended: string;
@@ -9,7 +9,7 @@ export interface MeteredDay {
   last: number;
 }
 
-/** From a record of the service, or one that waits on the device: they name the same things differently. */
+/** Reads a record of the server or one that waits on the device; their fields have different names. */
 export function meteredDay(record: object): MeteredDay {
   const held = record as Record<string, unknown>;
   const text = (...names: string[]): string => String(names.map(name => held[name]).find(Boolean) ?? '');
@@ -25,8 +25,8 @@ export function meteredDay(record: object): MeteredDay {
 const momentOf = (text: string): number => readDate(text).getTime();
 
 /**
- * Why a day can't begin with a reading, "" where it can: kilometres that an earlier day of the same date has counted
- * would be paid again.
+ * Why a day can't begin with its meter reading, or "" if it can. If the reading is below the last one of the same date,
+ * some kilometres would be paid twice.
  */
 export function startRefusal({ begun, vehicle, first }: MeteredDay, days: MeteredDay[]): string {
   const earlier = days.filter(
@@ -37,9 +37,10 @@ export function startRefusal({ begun, vehicle, first }: MeteredDay, days: Metere
 }
 
 /**
- * The same for the end of a day. One that was forgotten is ended when the next one has begun, which has the kilometres
- * from there on. A later day that began below this one was driven with another meter. One that is yet to come was begun by
- * a clock that was ahead: its user began again, maybe at the same reading.
+ * Why a day can't end with its meter reading, or "" if it can. If a forgotten day is ended after the next one has
+ * begun, the kilometres from the next day's first reading on belong to that day. Later days don't count if their first
+ * reading is lower, which means another meter, or if they are running and seem to begin in the future: those were
+ * started while the device's clock was ahead.
  */
 export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: MeteredDay[], now = Date.now()): string {
   const counts = (day: MeteredDay): boolean => !!day.last || momentOf(day.begun) <= now;
@@ -52,6 +53,6 @@ export function endRefusal({ begun, vehicle, first, last }: MeteredDay, days: Me
       counts(day),
   );
   const [next] = later.sort((one, other) => one.first - other.first);
-  // Its date tells whoever began it by a clock that was ahead.
+  // The date helps users to find a day that they started while the device's clock was ahead.
   return last > next?.first ? `The meter stood at ${next.first} when the day of ${getDtTm12(next.begun)} began.` : '';
 }

@@ -15,13 +15,13 @@ const page = () => createEnvironmentInjector([WorkingDay], TestBed.inject(Enviro
 it.each([
   [0, '8:00 PM'],
   [day, '8:00 PM yesterday'],
-])('a day that began %i ms ago is told as %s', (ago, told) => {
+])('shows the start of a day that began %i ms ago as "%s"', (ago, told) => {
   const shown = page().get(WorkingDay);
   shown.set_checkattend(marked(ago));
   expect(shown.attendancetime).toBe(told);
 });
 
-it('a mark from a page that was left reaches the one that was opened since', async () => {
+it('updates the open page after a closed one has marked the day', async () => {
   const asked = vi.spyOn(TestBed.inject(UserService), 'checkattend').mockReturnValue(of({ status: 'Success' }));
   const left = page();
   const saved = left.get(WorkingDay);

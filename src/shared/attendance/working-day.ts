@@ -14,10 +14,10 @@ function isYesterday(moment: string): boolean {
   return getFormatDt(moment) === getFormatDt(new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1));
 }
 
-/** A day was marked from a page that its user had left by then. */
+/** Emits when a mark was saved for a page that the user has left meanwhile, so that the open page checks again. */
 const markedElsewhere = new Subject<void>();
 
-/** How far the user's working day is, as the pages show it that mark it. */
+/** The state of the user's working day, for the pages that show and mark it. */
 @Injectable()
 export class WorkingDay {
   private readonly user = inject(UserService);
@@ -26,17 +26,17 @@ export class WorkingDay {
   private readonly destroyed = inject(DestroyRef);
 
   /**
-   * "Wait.." until it is known, "MARK" while no day is open, "ERROR" when none may be, else the time of its start: "8:00 PM
-   * yesterday" where that was before midnight.
+   * "Wait.." until the state is known, "MARK" if no day is running, "ERROR" if none may be started or the state can't
+   * be loaded, else the start time of the running day: "8:00 PM", or "8:00 PM yesterday" if that was before midnight.
    */
   attendancetime = 'Wait..';
   attendancedatetime = '';
-  /** When today's last day ended. */
+  /** The time at which the user last ended a day today. */
   out_attendancetime = '';
   startday_detail = false;
-  /** The service couldn't be asked. */
+  /** True if the server couldn't be reached. */
   unknown = false;
-  /** What a device shows that was never synchronised. */
+  /** The offline value of `attendancetime` on a device that was never synchronised. */
   protected readonly unsynced: string = 'MARK';
   private checks = 0;
   private knownOn = '';
@@ -50,17 +50,20 @@ export class WorkingDay {
     return !['Wait..', 'MARK', 'ERROR'].includes(this.attendancetime);
   }
 
-  /** Whether nothing but a day's start or a leave can be saved. */
+  /**
+   * Whether a day has to be started first: until then, only that or a leave can be saved. Also true after a failed
+   * check, so look at `unknown`, too.
+   */
   get closed(): boolean {
     return ['MARK', 'ERROR'].includes(this.attendancetime);
   }
 
-  /** What is known is yesterday's: phones keep a page open overnight. */
+  /** Whether the known state is from an earlier date, since phones keep a page open overnight. */
   get isOutdated(): boolean {
     return !!this.knownOn && this.knownOn !== getFormatDt(Date.now());
   }
 
-  /** Reads the state again. The newest check counts, since only it knows of the last mark. */
+  /** Reads the state again. Of overlapping checks the newest one counts, as the others may not know the last mark. */
   async checkattd(): Promise<void> {
     if (this.destroyed.destroyed) return markedElsewhere.next();
     const check = ++this.checks;
@@ -84,7 +87,7 @@ export class WorkingDay {
     }
   }
 
-  /** The app logs in again by itself. */
+  /** Checks again once the app has renewed an expired login, which it does by itself. */
   private askAfterLogin(): void {
     const reloaded = this.session.reloaded.pipe(take(1), takeUntilDestroyed(this.destroyed));
     reloaded.subscribe(() => void this.checkattd());
@@ -99,7 +102,7 @@ export class WorkingDay {
     this.attendancedatetime = status === 'Error' ? datetime : '';
     this.out_attendancetime = status !== 'Error' && message === 'Mark New Attendance' ? time : '';
     if (status === 'Error2') this.user.showtoast(message);
-    // Whoever forgot to end the last day has to end it now, and learns by this which one is meant.
+    // Users who forgot to end yesterday's day have to end it now. This tells them which day is meant.
     const day = isYesterday(datetime) ? ' yesterday' : '';
     this.attendancetime = { Error: time ? time + day : 'Marked', Error2: 'ERROR' }[status] ?? 'MARK';
   }

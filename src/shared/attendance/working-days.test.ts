@@ -3,7 +3,7 @@ import { of, throwError } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 import { GivenDays, HandedDays } from './working-days';
 
-it('days come anew once a distance was stored, and stay as they were without an answer', () => {
+it('reloads the days after a distance was stored, and keeps the old ones on failure', () => {
   const day = { DATE: '05-MAR-2026', DISTANCE_AMT: 40 };
   const handed: HandedDays = { calledfrom: 'VODASHDET', attend: [day], distance_saves: 1 };
   history.replaceState(handed, '');

@@ -6,18 +6,18 @@ import type { AttendanceDayRow, ReportReply } from '../../session/rows/analysis'
 import { UserService } from '../../session/user/user.service';
 import type { Period } from '../report/periods';
 
-/** A time with the distance from the place that the device recorded it at. */
+/** The time of a check-in or check-out, with the distance to the party in metres. */
 const withDistance = (time?: string | null, metres?: string | number | null): string =>
   time ? `${time} (${metres ?? ''})` : '';
 
-/** The asked period with the keys that all scripts of a user's month want. */
+/** The request body that all scripts for a user's month have in common, followed by `rest`. */
 export function monthBody(user: UserService, visituser: string, { from, to }: Period, rest: Fields): string {
   const { varUsr: LLUSR, varComp: COMPNM } = user;
   const period = { fdt: getFormatDt(from), tdt: getFormatDt(to) };
   return filled({ LLUSR, COMPNM, visituser, ...period }) + stamp() + filled(rest);
 }
 
-/** A user's working days, and the own rate for a kilometre. */
+/** A user's working days in the period of the analysis, and the user's own rate per kilometre. */
 export function workingDays(user: UserService, usr: string): Observable<{ days: AttendanceDayRow[]; rate: number }> {
   const { ana_fdt: from, ana_tdt: to, comp_travel_rate_km, distance_yn, shwmeter: ALLOW_METER } = user;
   const filters = { singleparty: 'N', calltypefltr: '', followupfltr: '', type: '' };
@@ -36,11 +36,11 @@ export function workingDays(user: UserService, usr: string): Observable<{ days: 
   );
 }
 
-/** What a page hands over to the next one that shows the same days. */
+/** The route state with which one page passes its days on to the next. */
 export interface HandedDays {
   calledfrom: 'VODASHDET';
   attend: AttendanceDayRow[];
-  /** As far as the days know. */
+  /** The value of `user.distance_saves` when these days were loaded. */
   distance_saves: number;
 }
 
@@ -48,7 +48,7 @@ export interface HandedDays {
 @Injectable()
 export class GivenDays {
   private readonly user = inject(UserService);
-  /** A page that is loaded anew no longer knows whose days these were. */
+  /** Empty after a reload of the page: the history still has the days, but `partyusr` doesn't say whose they are. */
   private readonly given = ((this.user.partyusr && history.state) || {}) as Partial<HandedDays>;
   readonly areGiven = !!this.given.calledfrom;
   readonly days = signal((this.areGiven && this.given.attend) || []);
@@ -59,8 +59,8 @@ export class GivenDays {
   }
 
   /**
-   * For whoever comes back from a map, which may have measured or corrected a day's distance. Until the answer comes the
-   * days stay as they were.
+   * Loads the days again when the user comes back from a map on which a distance was measured or corrected. Keeps the
+   * current days until the response arrives.
    */
   renew(): void {
     const { user } = this;

@@ -4,8 +4,8 @@ import { IconButtonComponent } from '../controls/icon-button.component';
 import { PageStack } from '../form/page-stack';
 
 /**
- * The arrow at the start of a page's bar. The kit's own would add an entry to the history, and the device's Back reopen
- * what was just left.
+ * The back arrow in a page's bar. Ionic's own back button would add an entry to the history, and the device's Back
+ * would then reopen the page that was just left.
  */
 @Component({
   selector: 'app-back',
@@ -14,24 +14,27 @@ import { PageStack } from '../form/page-stack';
   styles: ':host { display: contents; }',
 })
 export class BackComponent {
-  /** Where it leads when the page was opened by its address. */
+  /** The route to open if there is no page to go back to, as when this one was opened by its address. */
   readonly home = input.required<string>();
-  /** A save that runs holds the way back. */
+  /** Disables the arrow while a save is running. */
   readonly busy = input(false);
   private readonly nav = inject(NavController);
   private readonly stack = inject(PageStack);
   private leaving = false;
 
-  /** The second tap of a double one would go back another page, or cancel the first without its question. */
+  /**
+   * Ignores the second tap of a double tap: it would go back one more page, or cancel the first navigation before the
+   * user is asked about unsaved input.
+   */
   protected async back(): Promise<void> {
     if (this.leaving) return;
     const { pages, urls } = this.stack;
-    // With a page below, the way back asks this itself. A page that was loaded anew has none.
+    // If there is a page below, the navigation's guard calls `closesByBack`. After a reload there is none.
     if (urls.length < 2 && pages.at(-1)?.closesByBack?.()) return;
     this.leaving = true;
     if (urls.length > 1) {
       this.nav.back();
-      // A way back that only closes a panel never says that it is over.
+      // `nav.back()` doesn't tell when it is done, and may close only a panel instead of the page.
       setTimeout(() => (this.leaving = false), 500);
     } else await this.nav.navigateBack(this.home()).finally(() => (this.leaving = false));
   }

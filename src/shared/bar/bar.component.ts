@@ -6,8 +6,8 @@ import { IconButtonComponent } from '../controls/icon-button.component';
 import { BackComponent } from './back.component';
 
 /**
- * The bar of a page or a modal: the way back, the title, and at the right the buttons that stand inside it. Elements
- * with `below` stand under the bar.
+ * The bar of a page or a modal: the back arrow, the title, and at the right the buttons that are passed as content.
+ * Content with the attribute `below` goes under the bar.
  */
 @Component({
   selector: 'app-bar',
@@ -53,9 +53,9 @@ export class BarComponent {
   readonly heading = input.required<string>();
   /** A second line under the title. */
   readonly detail = input('');
-  /** Where the arrow leads when the page was opened by its address. Without it the page hears `left`. */
+  /** The route that the arrow opens if there is no page to go back to. If empty, the arrow emits `left` instead. */
   readonly home = input('');
-  /** A save that runs holds the way back. */
+  /** Disables the arrow while a save is running. */
   readonly busy = input(false);
   readonly left = output();
 }

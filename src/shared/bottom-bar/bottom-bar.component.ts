@@ -9,7 +9,7 @@ const buttons: Omit<StripEntry, 'current'>[] = [
   { code: 'vstrep', name: 'Report', title: 'Visit Report', icon: 'document-text-outline' },
 ];
 
-/** The way from a form or a report to the four pages that sum up the work; the last element of such a page. */
+/** Navigation from a form or a report to the four overview pages. It is the last element of such a page. */
 @Component({
   selector: 'app-bottom-bar',
   imports: [PageStripComponent],

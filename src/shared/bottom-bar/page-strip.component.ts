@@ -8,11 +8,11 @@ export interface StripEntry {
   name: string;
   title: string;
   icon: IconName;
-  /** The page that the entry leads to is the one on screen. */
+  /** Whether the entry's page is the one on screen. */
   current: boolean;
 }
 
-/** A row of buttons, each an icon above its word, at the foot of a phone, a column at the right of a wide window. */
+/** Navigation buttons with icons and words: a row at the bottom of a phone, a column at the right of a wide window. */
 @Component({
   selector: 'app-page-strip',
   imports: [IconComponent],
@@ -30,7 +30,7 @@ export interface StripEntry {
     }
   `,
   styleUrl: './page-strip.component.scss',
-  // The strip takes its place in the page around it.
+  // The styles also arrange the page around the strip.
   encapsulation: ViewEncapsulation.None,
   host: { role: 'navigation' },
 })

@@ -8,7 +8,7 @@ import { Overlays } from '../picker/overlays.service';
 import { LoadingComponent } from '../loading/loading.component';
 import { BottomBarComponent } from './bottom-bar.component';
 
-describe('the strips between the main pages', () => {
+describe('the navigation between the main pages', () => {
   const navigateRoot = vi.fn();
 
   beforeEach(() => {
@@ -30,14 +30,14 @@ describe('the strips between the main pages', () => {
   };
   const marked = (button: HTMLElement): string => button.title + (button.hasAttribute('aria-current') ? ' *' : '');
 
-  it('mark where the user is', () => {
+  it('marks the current page', () => {
     expect(buttons(LoadingComponent).map(marked).slice(0, 2)).toEqual(['Task Dashboard *', 'Project/Dept']);
     TestBed.inject(UserService).selectedpage = 'followup';
     const strip = ['Dashboard', 'Followup *', 'Analysis', 'Visit Report'];
     expect(buttons(BottomBarComponent).map(marked)).toEqual(strip);
   });
 
-  it('lead there; the bar waits for the sub-admin check', () => {
+  it('opens the chosen page, but the bottom bar waits for the sub-admin check', () => {
     const user = TestBed.inject(UserService);
     user.showtoast = vi.fn();
     user.call_subadmin = 'YES';

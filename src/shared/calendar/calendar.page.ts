@@ -4,7 +4,7 @@ import { BarComponent } from '../bar/bar.component';
 import { leaveModal } from '../picker/leave-modal';
 import { DayPickerComponent } from './day-picker.component';
 
-/** Closes with the day that the user picked, as DD-MMM-YYYY. */
+/** A modal that shows a month. It closes with the day that the user picks, as DD-MMM-YYYY. */
 @Component({
   selector: 'app-calendar',
   imports: [BarComponent, DayPickerComponent],
@@ -23,12 +23,12 @@ import { DayPickerComponent } from './day-picker.component';
       contain: content;
     }
   `,
-  // The modal around it is as large as the month.
+  // The styles also fit the surrounding modal to the size of the month.
   encapsulation: ViewEncapsulation.None,
 })
 export class CalendarPage {
   protected readonly close = leaveModal();
 
-  /** What an opener may set: the first and the last day that may be picked, and the day that is chosen already. */
+  /** Set by the opener: the first and the last day that may be picked, and the day that is already chosen. */
   option: { from?: DateLike; to?: DateLike; value?: DateLike } = {};
 }

@@ -7,7 +7,7 @@ const bound = (date: DateLike | undefined): string | undefined => {
   return /^\d/.test(text) ? text : undefined;
 };
 
-/** A month to pick one day from; it says the day as DD-MMM-YYYY. */
+/** Shows a month to pick a day from, and emits the day as DD-MMM-YYYY. */
 @Component({
   selector: 'app-day-picker',
   imports: [IonDatetime],
@@ -30,17 +30,17 @@ export class DayPickerComponent {
   readonly value = input<DateLike>();
   readonly picked = output<string>();
 
-  /** In Persian or Thai the control would write other years, and days of other months, than the rest of the app. */
+  /** Always the Gregorian calendar: in Persian or Thai, `ion-datetime` would write other dates than the app does. */
   protected readonly locale = new Intl.Locale(new Intl.DateTimeFormat().resolvedOptions().locale, {
     calendar: 'gregory',
   }).toString();
   protected readonly min = computed(() => bound(this.from()));
   protected readonly chosen = computed(() => bound(this.value()));
-  /** Left to itself the control ends with this year, and in December nobody could plan for January. */
+  /** By default `ion-datetime` ends with the current year, and in December nobody could plan for January. */
   protected readonly max = computed(() => bound(this.to()) ?? `${new Date().getFullYear() + 10}-12-31`);
 
   changed({ target, detail }: CustomEvent): void {
-    // Turning the wheels of month and year changes the value too, but picks no day yet.
+    // Turning the wheels for month and year changes the value, too, but the user hasn't picked a day yet.
     if ((target as HTMLElement).classList.contains('show-month-and-year')) return;
     this.picked.emit(getFormatDt(String(detail.value).slice(0, 10)));
   }

@@ -14,7 +14,7 @@ import {
   Tooltip,
 } from 'chart.js';
 
-// Only what the app draws, and only fetched with the first chart.
+// Registers only the parts that the app draws. The library is loaded together with the first chart.
 Chart.register(BarController, BarElement, LineController, LineElement, PointElement, DoughnutController, ArcElement);
 Chart.register(CategoryScale, LinearScale, Filler, Legend, Tooltip);
 

@@ -5,26 +5,26 @@ import { UserService } from '../../session/user/user.service';
 interface Series {
   label: string;
   data: number[];
-  /** By default the theme's colours in turn; a doughnut takes one for each part. */
+  /** Defaults to the theme's colours in turn. For a doughnut, an array with one colour for each part. */
   colour?: string | string[];
-  /** The edge of a bar or part that is filled faintly. */
+  /** The border colour, for bars and parts with a pale fill. */
   border?: string | string[];
-  /** The area under a line is filled. */
+  /** Fills the area under a line. */
   filled?: boolean;
 }
 
 export interface ChartData {
-  /** "bars" lie on their side, one below the other: names of people and projects are long. */
+  /** "bars" are horizontal, which leaves room for the long names of people and projects. */
   kind: 'bar' | 'bars' | 'line' | 'doughnut';
   labels: string[];
   series: Series[];
-  /** The series of a bar stand on each other. */
+  /** Stacks the series of a bar on top of each other. */
   stacked?: boolean;
-  /** False where the page names the series itself. */
+  /** False if the page itself names the series. */
   legend?: boolean;
 }
 
-/** A chart in the theme's colours. A tap on a bar, a point or a part tells which one. */
+/** A chart in the theme's colours. Emits which bar, point or part the user taps. */
 @Component({
   selector: 'app-chart',
   template: `<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>`,
@@ -43,7 +43,7 @@ export class ChartComponent implements OnDestroy {
   private readonly user = inject(UserService);
   private readonly canvas = viewChild.required<ElementRef<HTMLCanvasElement>>('canvas');
   readonly data = input.required<ChartData>();
-  /** What the chart shows, for who can't see it. */
+  /** Describes the chart to screen readers. */
   readonly label = input.required<string>();
   readonly picked = output<{ index: number; series: number }>();
 
@@ -57,7 +57,7 @@ export class ChartComponent implements OnDestroy {
   private async draw(data: ChartData): Promise<void> {
     this.newest = data;
     const { Chart } = await import('./chart-kit');
-    // Other data, or a page that was left, may have come while the kit was on its way.
+    // While the library was loading, newer data may have arrived, or the user may have left the page.
     if (this.newest !== data) return;
     this.chart?.destroy();
     this.chart = new Chart(this.canvas().nativeElement, this.configuration(data));
@@ -89,14 +89,14 @@ export class ChartComponent implements OnDestroy {
         })),
       },
       options: {
-        // Amounts have the commas that they have beside the chart.
+        // Writes amounts with the same commas as the page does beside the chart.
         locale: 'en-IN',
         indexAxis: kind === 'bars' ? 'y' : 'x',
         maintainAspectRatio: false,
         animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 200 },
         scales: round ? {} : { x: scale, y: scale },
         plugins: { legend: { display: legend && (round || series.length > 1), position: 'bottom' } },
-        // A finger hardly meets the point of a line.
+        // The points of a line are too small to tap, so the nearest one counts.
         interaction: { mode: 'nearest', intersect: kind !== 'line' },
         onClick: (_, [hit]) => hit && this.picked.emit({ index: hit.index, series: hit.datasetIndex }),
         onHover: ({ native }, hits) => {

@@ -1,12 +1,12 @@
 import { booleanAttribute, Directive, input } from '@angular/core';
 
-/** A button whose work takes a while: until it is done, it turns and can't be pressed again. */
+/** For a button whose action takes a while: shows a spinner and disables the button until it is done. */
 @Directive({
   selector: 'button[appBusy]',
   host: { '[disabled]': 'appBusy() || disabled()', '[attr.aria-busy]': 'appBusy()' },
 })
 export class BusyDirective {
   readonly appBusy = input.required<boolean>();
-  /** What else holds it. */
+  /** Disables the button for any other reason. */
   readonly disabled = input(false, { transform: booleanAttribute });
 }

@@ -3,8 +3,8 @@ import { IconComponent } from './icon.component';
 import type { IconName } from './icons';
 
 /**
- * A form's field: label and icon before the control that stands inside. It dresses a `label` around what is typed into,
- * a `button` whose `output` shows what was picked, and a `div` for what nobody changes.
+ * A field of a form: shows an icon and a label before the control inside. The host is a `label` around an input, a
+ * `button` whose `output` shows what was picked, or a `div` for a value that can't be changed.
  */
 @Component({
   selector: '[appField]',
@@ -27,7 +27,7 @@ import type { IconName } from './icons';
 export class FieldComponent implements AfterViewChecked {
   readonly label = input.required<string>({ alias: 'appField' });
   readonly icon = input<IconName>();
-  /** A save wants it: a red star says so before the label. */
+  /** Marks a required field by a red star before the label. */
   readonly needed = input(false, { transform: (value: unknown) => value !== false && value != null });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -35,16 +35,17 @@ export class FieldComponent implements AfterViewChecked {
     if (this.host instanceof HTMLButtonElement) this.host.type = 'button';
   }
 
-  /** A phone's keyboard takes half the window. What is typed into stays in view, with its label. */
+  /** Scrolls the focused control into view with its label, since a phone's keyboard covers half the window. */
   protected keepInView(): void {
     if (this.host.querySelector(':scope > :focus')) this.host.scrollIntoView({ block: 'nearest' });
   }
 
-  /** By now the page has written its values. */
+  /** Checks for a value here because the page has written its values into the controls by now. */
   ngAfterViewChecked(): void {
     const control = this.host.querySelector<HTMLInputElement>(':scope > :is(input, select, textarea, output)');
     if (!control) return;
-    // An empty control shows the label in its stead. Where the page has an example there, the label stays above it.
+    // An empty field shows its label in place of the value. If the control has an example as its placeholder, the label
+    // stays above it.
     this.host.classList.toggle('blank', isBlank(control));
     this.host.classList.toggle('example', !!control.placeholder && control.placeholder !== this.label());
   }
@@ -53,6 +54,6 @@ export class FieldComponent implements AfterViewChecked {
 function isBlank(control: HTMLInputElement | HTMLSelectElement | HTMLOutputElement): boolean {
   if (control instanceof HTMLOutputElement) return !control.textContent.trim();
   if (control instanceof HTMLSelectElement) return !control.selectedOptions[0]?.text.trim();
-  // Half a date, or a text in a number, is no value yet but shows.
+  // A half-typed date, or letters in a number field, have no value yet, but the user sees them.
   return control.type !== 'file' && !control.value && !control.validity.badInput;
 }

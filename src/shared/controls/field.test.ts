@@ -23,7 +23,7 @@ class FormComponent {
   value = '';
 }
 
-it('shows the label in the stead of a value, whatever the control, until one is there', async () => {
+it('shows the label in place of a missing value, for every kind of control', async () => {
   const fixture = TestBed.createComponent(FormComponent);
   const blank = async (): Promise<string[]> => {
     fixture.changeDetectorRef.markForCheck();

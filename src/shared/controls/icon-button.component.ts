@@ -2,7 +2,7 @@ import { ChangeDetectionStrategy, Component, input } from '@angular/core';
 import { IconComponent } from './icon.component';
 import type { IconName } from './icons';
 
-/** A round button that shows an icon alone; its text is both its name and its tooltip. */
+/** A round button that shows only an icon. Its text is both the accessible name and the tooltip. */
 @Component({
   selector: 'button[appIconButton]',
   imports: [IconComponent],

@@ -5,7 +5,7 @@ import './icons';
 
 defineCustomElement();
 
-/** The kit's icon, by a name that the app has. It is mute beside words; where it stands alone, its label says what it is. */
+/** Ionic's icon, limited to the names in `icons.ts`. Screen readers skip it unless it has an `aria-label`. */
 @Component({
   selector: 'ion-icon',
   template: '',
@@ -18,6 +18,6 @@ defineCustomElement();
 })
 export class IconComponent {
   readonly name = input.required<IconName>();
-  // eslint-disable-next-line @angular-eslint/no-input-rename -- Templates say it as for any other element.
+  // eslint-disable-next-line @angular-eslint/no-input-rename -- Templates write it as on any other element.
   readonly label = input<string | null>('', { alias: 'aria-label' });
 }

@@ -8,8 +8,8 @@ import { ByHandDirective } from './by-hand.directive';
 class QuantityComponent {}
 
 it.each([
-  ['a barcode is taken back, and sends no form', 5, '2', true],
-  ['a number that is typed stays', 60, '200012348', false],
+  ['removes a scanned barcode without submitting the form', 5, '2', true],
+  ['keeps a number that is typed', 60, '200012348', false],
 ])('%s', (_, gap, value, isScan) => {
   TestBed.configureTestingModule({ providers: [provideHttpClient()] });
   const said = vi.spyOn(TestBed.inject(UserService), 'showtoast').mockReturnValue();

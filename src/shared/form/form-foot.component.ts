@@ -2,8 +2,8 @@ import { Component, ElementRef, inject, input, ViewEncapsulation } from '@angula
 import { NetworkBannerComponent } from '../network-banner/network-banner.component';
 
 /**
- * The foot of a form, last in its `form-card`: what went wrong, what is being saved, and the buttons. On a phone it
- * sticks to the page's foot, on a desktop it stands in the card's lower right corner.
+ * The last element of a `form-card`: the network banner, a notice, what is being saved, and the buttons. On a phone it
+ * sticks to the bottom of the page, on a desktop it is at the lower right of the card.
  */
 @Component({
   selector: 'app-form-foot',
@@ -19,16 +19,19 @@ import { NetworkBannerComponent } from '../network-banner/network-banner.compone
     </div>
   `,
   styleUrl: './form-foot.component.scss',
-  // The buttons are the page's own.
+  // The styles also apply to the buttons, which belong to the page's template.
   encapsulation: ViewEncapsulation.None,
   host: { '(window:resize)': 'uncover()' },
 })
 export class FormFootComponent {
-  /** What is being saved, while it is. */
+  /** Tells what is being saved, or "" while no save is running. */
   readonly saving = input('');
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Above a phone's keyboard the foot would hide what is typed into. Fields see to it themselves, but not a table's cells. */
+  /**
+   * Scrolls the focused control out from behind the foot when a phone's keyboard opens. Fields do so themselves, but
+   * the cells of a table don't.
+   */
   protected uncover(): void {
     const typed = document.activeElement;
     if (this.host.parentElement?.contains(typed)) typed?.scrollIntoView({ block: 'nearest' });

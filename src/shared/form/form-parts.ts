@@ -5,7 +5,7 @@ import { IconButtonComponent } from '../controls/icon-button.component';
 import { IconComponent } from '../controls/icon.component';
 import { FormFootComponent } from './form-foot.component';
 
-/** What the template of every form is made of. */
+/** The imports of every page with a form. */
 export const formParts = [
   BusyDirective,
   FieldComponent,

@@ -3,19 +3,22 @@ import { IonModalToken } from '@ionic/angular/ion-modal-token';
 import { leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 
-/** Whether a page or form may end: not while it saves, and only after a question where something would be lost. */
+/** Whether a page or form may be closed: `false` if not now, as during a save; 'ask' if unsaved input would be lost. */
 export type MayBeLeft = boolean | 'ask';
 
-/** What a page may say when its user leads elsewhere. It only tells: who asks it opens the question, once for all. */
+/**
+ * Optional methods of a page that are called before the user leaves it. They only answer: the caller asks the user,
+ * once for all pages.
+ */
 export interface Leaving {
-  /** It may have something of its own to close before Back leaves it. */
+  /** Closes something within the page, such as an open panel. If it returns true, Back doesn't leave the page. */
   closesByBack?: () => boolean;
   mayBeLeft?: () => MayBeLeft;
 }
 
 let question: Promise<boolean> | undefined;
 
-/** Asks the user once for everything that would end, also when he taps twice. */
+/** Asks the user once for all pages and dialogs that would be closed, also after a double tap. */
 export async function agreesToLeave(user: UserService, ...answers: MayBeLeft[]): Promise<boolean> {
   if (answers.includes(false)) return false;
   if (!answers.includes('ask')) return true;
@@ -25,7 +28,10 @@ export async function agreesToLeave(user: UserService, ...answers: MayBeLeft[]):
 
 const dialogs = new Set<() => MayBeLeft>();
 
-/** Called by a form that opens as a dialog, while it is made: however it is closed, it asks as a page would. */
+/**
+ * For forms in a dialog, which call this in their constructor: however the dialog is closed, the user is asked first if
+ * unsaved input would be lost.
+ */
 export function askBeforeClosing(mayBeLeft: () => MayBeLeft): void {
   const dialog = inject(IonModalToken, { optional: true });
   if (!dialog) return;
@@ -35,5 +41,5 @@ export function askBeforeClosing(mayBeLeft: () => MayBeLeft): void {
   inject(DestroyRef).onDestroy(() => dialogs.delete(mayBeLeft));
 }
 
-/** What the open dialogs say, without a question. */
+/** The answers of all open dialogs. The user isn't asked. */
 export const openDialogs = (): MayBeLeft[] => [...dialogs].map(mayBeLeft => mayBeLeft());

@@ -8,47 +8,47 @@ import { SaveKey } from '../../session/save-key';
 import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 
-/** Devices have them under this name since only the camera took forms away. */
+/** The storage key is from releases that kept forms only for the camera. Devices still hold forms under it. */
 const key = 'PHOTO_TRIPS';
 
 interface LeftForm {
-  /** Whose form it is: a user may have the same name in several companies. */
+  /** The user and company: several companies may have a user of the same name. */
   owner: string;
-  /** The start of the app that left it. */
+  /** The `ThisTab` id of the tab that stored the form. */
   tab: string;
-  /** The route that is left, and led back to. */
+  /** The route of the form's page. */
   page: string;
   form: object;
-  /** When the form was left. */
+  /** When the form was stored. */
   at: number;
   picture?: string;
-  /** It isn't at the camera: it still stands in its page, unless the phone has closed the app. */
+  /** Set if the form is still open in its page, in case the phone closes the app. Not set at the camera. */
   isOpen?: boolean;
-  /** It may be gone on with on another day. */
+  /** The form may still be restored on another day. */
   lasts?: boolean;
 }
 
-/** The service may have refused it, or stored it after all. */
+/** Shown with a restored form whose save got no response. The server may have saved it or not. */
 const wasSent = 'The app was closed while this was being saved. Please save it again: it is stored only once.';
 
-/** A tab has one form of each page, and one at the camera. */
+/** A tab stores one open form for each page, and one form at the camera. */
 const isSame = (one: LeftForm, other: LeftForm): boolean =>
   one.tab === other.tab && one.page === other.page && one.isOpen === other.isOpen;
 
-/** Tells whether a form was sent, or saved and begun anew. "" where there is none. */
+/** The save keys of a form as text, or "" without a form. They change when it is sent, and when it begins anew. */
 const keysOf = (form?: object): string =>
   form ? JSON.stringify(Object.values(form).filter(value => value instanceof SaveKey)) : '';
 
-/** Who works at night goes on after midnight with what he began before. */
+/** Forms younger than this can be restored after midnight, too, for users who work at night. */
 const night = 4 * 3_600_000;
 
 const isCurrent = ({ at, lasts }: LeftForm): boolean =>
   !!lasts || getFormatDt(at) === getFormatDt(Date.now()) || Math.abs(Date.now() - at) < night;
 
 /**
- * Forms that wait in the storage while nobody sees them. The capture page takes a form's place, and a phone may close the
- * app behind its camera, a map or a call. What a tab has left is lost once that tab is closed: only then may another one
- * take it.
+ * Keeps forms in the storage while they aren't on screen: the capture page replaces the form's page, and a phone may
+ * close the app while the user is at the camera, a map or a call. Another tab may restore a form only once the tab that
+ * stored it is closed.
  */
 @Injectable({ providedIn: 'root' })
 export class LeftForms {
@@ -58,8 +58,8 @@ export class LeftForms {
   private readonly tab = inject(ThisTab);
 
   /**
-   * Keeps the form and opens the capture page. `action` "ATTENDANCE" marks a picture of the working day. A page that
-   * reads `back` whenever it is entered stays open, and with it the filled form from which it was opened.
+   * Stores the form and opens the capture page. `action` is "ATTENDANCE" for a picture of the working day. With `stays`
+   * the page remains open, and so does the filled form below it; such a page must call `back` whenever it is entered.
    */
   async toCamera(page: string, form: object, action = '', stays = false): Promise<void> {
     this.user.c_action = action;
@@ -72,8 +72,9 @@ export class LeftForms {
   }
 
   /**
-   * While nobody sees the app on a phone or a tablet, what `shown` answers waits as well. Who closes a tab at a desk was
-   * asked, and means it. Called while the page is made.
+   * Stores the form that `shown` returns while the app is in the background. Only on phones and tablets, which may
+   * close the app: on a desktop, the user is asked before a tab with unsaved input is closed. Call this in the page's
+   * constructor.
    */
   keepHidden(shown: () => Pick<LeftForm, 'page' | 'form'> | undefined): void {
     let kept = '';
@@ -87,8 +88,9 @@ export class LeftForms {
     };
     const onTurn = (): void => turn();
     document.addEventListener('visibilitychange', onTurn);
-    // Whoever saves and locks the phone at once has nothing left to come back to. Where the answer doesn't find the app
-    // any more, the form has to know that it was sent: a save looks for its place first, and goes out behind the lock.
+    // The user may save and lock the phone at once, so the stored form is updated in the background, too. After a
+    // successful save it is removed. If the request is sent only now, since it waited for the position, the stored form
+    // gets its save key: the app may be closed before the response arrives.
     afterEveryRender({ read: () => kept && keysOf(shown()?.form) !== sent && turn() });
     inject(DestroyRef).onDestroy(() => {
       document.removeEventListener('visibilitychange', onTurn);
@@ -96,36 +98,36 @@ export class LeftForms {
     });
   }
 
-  /** What stands open in that page waits in case the app is closed, as it is now; without a form no longer. */
+  /** Stores the page's open form as it is now, in case the app is closed. Without `form`, removes the stored one. */
   keep(page: string, form?: object, lasts = false): void {
     const left = form && { ...this.entry(page, form), isOpen: true, lasts };
     const isOwn = (held: LeftForm): boolean => held.tab === this.tab.id && held.page === page;
     this.change(forms => {
       const others = forms.filter(held => !isOwn(held) || !held.isOpen);
-      // At the camera it waits already.
+      // A form at the camera is already stored.
       if (left && !others.some(isOwn)) return [...others, left];
       return others.length < forms.length ? others : forms;
     })
-      // A full device keeps none.
+      // Storage may be full: then the form is simply not kept.
       .catch(() => undefined);
   }
 
-  /** The capture page hands over its picture, a data address, or "" for none, and goes back to the form. */
+  /** Called by the capture page with its picture, a data URL, or "" if none was taken. Returns to the form. */
   async finish(picture: string): Promise<void> {
     const { own, lost } = await this.waiting();
     const left = own ?? lost.findLast(({ isOpen }) => !isOpen);
     this.user.backfrom = 'camera';
     this.user.captureimage = picture;
     if (left) await this.change(forms => forms.map(held => (isSame(held, left) ? { ...held, picture } : held)));
-    // An app that was started anew on the capture page has no way back of its own.
+    // If the app was restarted on the capture page, there is no page to go back to.
     if (history.length > 1) history.back();
     else await this.nav.navigateBack(`/${left?.page ?? 'new-task-in'}`);
   }
 
   /**
-   * What a page left behind when it is entered again, with its picture ("" when none was taken): after the camera, or
-   * after the app was closed. Each form comes back once; whoever turned away from the camera starts anew, and so does who
-   * comes on another day or for something else than the lost form was, as `isOther` tells.
+   * Returns the form that was stored for this page, after the camera or after the app was closed, with its picture (""
+   * if none was taken). Each form is returned once. Nothing is returned if the user left the camera without going back
+   * to the form, if they come on another day, or if `isOther` says that the page was opened for something else.
    */
   async back<Form extends object>(
     page: string,
@@ -133,17 +135,19 @@ export class LeftForms {
   ): Promise<{ form: Form; picture: string } | undefined> {
     const fromCamera = this.user.backfrom === 'camera';
     const { own, lost } = await this.waiting(page);
-    // What was lost waits for whoever opens the page for it, and hides no other form.
+    // A form from a closed tab stays stored until the page is opened for the same thing, and doesn't hide other forms.
     const left = own ?? lost.findLast(held => (fromCamera ? !held.isOpen : !isOther(held.form as Form)));
     if (!left) return undefined;
     this.user.backfrom = '';
     this.user.captureimage = '';
-    // On a full device it may come once more: what was saved of it stays one record.
+    // If the storage is full, the form can't be removed and may be restored again. Its save key then prevents a second
+    // record.
     await this.change(forms => forms.filter(held => !isSame(held, left))).catch(() => undefined);
     if (left === own && !fromCamera) return undefined;
     const sent = new SaveKey();
     sent.resume((left.form as { key?: object }).key);
-    // Who takes it for a saved one would write his next record over it.
+    // Warns users that the server may not have saved this form yet. If they took it for a saved one and typed the next
+    // record into it, they would overwrite this one.
     if (left !== own && sent.isPending) this.user.explain(wasSent);
     return { form: left.form as Form, picture: left.picture ?? '' };
   }
@@ -156,7 +160,7 @@ export class LeftForms {
     at: Date.now(),
   });
 
-  /** The user's forms: this tab's own at the camera, and those that closed tabs have left. */
+  /** The user's stored forms: `own` is this tab's form at the camera, `lost` are those of closed tabs. */
   private async waiting(page?: string): Promise<{ own?: LeftForm; lost: LeftForm[] }> {
     const open = await this.tab.open();
     const isWanted = (held: LeftForm): boolean => held.owner === this.storage.owner && (!page || held.page === page);
@@ -167,7 +171,7 @@ export class LeftForms {
     };
   }
 
-  /** What is damaged in the storage is no form, and must not keep another one from leaving. */
+  /** The stored forms, without damaged or outdated entries, so that these can't keep another form from being stored. */
   private async held(): Promise<LeftForm[]> {
     const [held, open] = await Promise.all([this.storage.get<unknown>(key), this.tab.open()]);
     const isHeld = (left?: LeftForm | null): boolean => !!left?.form && (open.has(left.tab) || isCurrent(left));

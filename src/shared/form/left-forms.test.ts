@@ -17,10 +17,10 @@ function start() {
 }
 const form = { party: 'Delta', leave_from: '05-MAR-2026' };
 
-describe('a form on its way to the camera', () => {
+describe('a form that was left for the camera', () => {
   beforeEach(() => void vi.spyOn(history, 'back').mockImplementation(() => undefined));
 
-  it('comes back whole with its picture, once', async () => {
+  it('is restored once, with its picture', async () => {
     const { user, forms, nav } = start();
     await user.storage.set('platform_type', 'browser');
     await forms.toCamera('checkin', form, 'ATTENDANCE');
@@ -31,16 +31,16 @@ describe('a form on its way to the camera', () => {
     expect(await forms.back('checkin')).toBeUndefined();
   });
 
-  it('comes back after the phone closed the app, but not to something else, another user nor after turning away', async () => {
+  it('is restored after an app restart, but only for the same party and user', async () => {
     await start().forms.toCamera('checkin', form);
     const { forms: next, user } = start();
     expect(await next.back('checkin', () => true)).toBeUndefined();
-    // What the page was opened for may want a photo, too.
+    // The form that is open now may need a photo, too.
     await next.toCamera('checkin', { party: 'Gamma' });
     user.backfrom = 'camera';
     expect(await next.back('checkin')).toEqual({ form: { party: 'Gamma' }, picture: '' });
     expect(await next.back('checkin')).toEqual({ form, picture: '' });
-    // Of two that were lost, each comes back to its own party.
+    // Of two lost forms, each is restored for its own party.
     for (const party of ['Delta', 'Gamma']) {
       await start().forms.toCamera('checkin', { party });
       await new Promise(done => setTimeout(done, 2));
@@ -59,7 +59,7 @@ describe('a form on its way to the camera', () => {
     expect(await forms.back('checkin')).toBeUndefined();
   });
 
-  it('comes back after midnight, but not the next morning', async () => {
+  it('is restored after midnight, but not the next morning', async () => {
     for (const [now, held] of [
       ['2026-01-06T00:02', form],
       ['2026-01-06T08:00', undefined],
@@ -72,7 +72,7 @@ describe('a form on its way to the camera', () => {
     vi.useRealTimers();
   });
 
-  it('leaves for the camera whatever a damaged storage holds', async () => {
+  it('is stored and restored even if the storage is damaged', async () => {
     for (const damage of ['[', { at: 1 }, [null, 5, {}]]) {
       const { user, forms } = start();
       await user.storage.set('PHOTO_TRIPS', damage);
@@ -82,7 +82,7 @@ describe('a form on its way to the camera', () => {
     }
   });
 
-  it('comes back to its own tab, and to no other one while that is open', async () => {
+  it('is restored only in its own tab while that is open', async () => {
     const { user, forms } = start();
     await forms.toCamera('checkin', form);
     const tab = TestBed.inject(ThisTab).id;
@@ -96,9 +96,9 @@ describe('a form on its way to the camera', () => {
     open.mockRestore();
   });
 
-  it('waits behind any other app, too, with the one below it, and only for who finds the app started anew', async () => {
+  it('is also kept while another app is open, and restored only after a restart', async () => {
     const { user, forms } = start();
-    // A tablet has the desktop's layout.
+    // Tablets use the desktop's layout, "core".
     user.varplatform = 'core';
     const touched = vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList);
     const hidden = vi.spyOn(document, 'hidden', 'get');
@@ -120,10 +120,10 @@ describe('a form on its way to the camera', () => {
     await turn(true);
     expect(await forms.back('expenses')).toBeUndefined();
     isSaved = true;
-    // Its place is found, and it goes out, only behind the lock.
+    // The request waits for the position, and is sent only after the phone was locked.
     key.pairFor('Delta');
     TestBed.tick();
-    // The pages of the first start never end.
+    // The pages of the first start aren't destroyed, since the phone closed the app.
     const next = Injector.create({ providers: [ThisTab, LeftForms], parent: TestBed.inject(Injector) }).get(LeftForms);
     for (const page of pages) expect(await next.back(page)).toEqual({ form, picture: '' });
     for (const page of ['expenses', 'checkout']) expect(await next.back(page)).toBeUndefined();

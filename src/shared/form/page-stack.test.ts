@@ -9,6 +9,6 @@ it.each<[Direction, string, string[]]>([
   ['back', '/home', []],
   ['root', '/checkin', ['/checkin']],
   ['root', '/dashboard', []],
-])('on the way %s to %s stay %s', (direction, target, stay) => {
+])('navigating "%s" to %s keeps these pages open: %s', (direction, target, stay) => {
   expect(staying(pages, target, direction).map(({ url }) => url)).toEqual(stay);
 });

@@ -9,32 +9,32 @@ interface View {
   url: string;
   ref: { instance: Leaving };
 }
-/** The kit keeps these to itself, and tells nobody which pages wait below the shown one. */
+/** Private parts of Ionic, which has no public way to tell which pages are open below the shown one. */
 interface Outlet {
   stackCtrl: { views: View[] };
 }
 interface Directions {
   direction: Direction | 'auto';
   guessDirection: Direction;
-  /** By which the kit tells the browser's way back from its way forward. */
+  /** Ionic compares this with the id of a navigation to tell the browser's Back from its Forward. */
   lastNavId: number;
 }
 
-/** Which pages stay when another one opens: as the kit's outlet does it. */
+/** The pages that stay open when the user navigates to `target`, by the rules of Ionic's outlet. */
 export function staying<Page extends { url: string }>(pages: Page[], target: string, direction: Direction): Page[] {
   const place = pages.findIndex(({ url }) => url === target);
   if (place >= 0) return direction === 'root' ? [pages[place]] : pages.slice(0, place + 1);
   return direction === 'forward' ? pages : [];
 }
 
-/** The open pages: the shown one is the last, and the others wait below it. */
+/** The open pages. The last one is shown, the others are below it. */
 @Injectable({ providedIn: 'root' })
 export class PageStack {
   private readonly contexts = inject(ChildrenOutletContexts);
   private readonly nav = inject(NavController);
   private readonly router = inject(Router);
 
-  /** A way back that was refused must not make the next one look like a way forward, which ends no page. */
+  /** Restores `lastNavId` after a cancelled Back: else Ionic takes the next one for a Forward, which closes no page. */
   constructor() {
     const nav = this.nav as unknown as Directions;
     let { lastNavId } = nav;
@@ -56,16 +56,16 @@ export class PageStack {
     return this.views.map(({ ref }) => ref.instance);
   }
 
-  /** Whether something would be lost if the app started anew now. */
+  /** Whether unsaved input would be lost if the app restarted now. */
   get holdsUnsaved(): boolean {
     return [...this.pages.map(page => page.mayBeLeft?.() ?? true), ...openDialogs()].some(may => may !== true);
   }
 
-  /** The pages that a navigation would end. */
+  /** The pages that a navigation would close. */
   ending({ finalUrl, extractedUrl, extras }: Navigation): Leaving[] {
     const [target] = this.router.serializeUrl(finalUrl ?? extractedUrl).split(/[?#]/);
     const { direction, guessDirection } = this.nav as unknown as Directions;
-    // On the browser's own ways the kit drops the shown page, also where it takes one for a way forward.
+    // On the browser's Back and Forward, Ionic always drops the shown page, even if it takes a Back for a Forward.
     const open = extras.replaceUrl ? this.views.slice(0, -1) : this.views;
     const stay = staying(open, target, direction === 'auto' ? guessDirection : direction);
     return this.views.filter(view => !stay.includes(view)).map(({ ref }) => ref.instance);

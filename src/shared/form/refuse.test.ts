@@ -24,7 +24,7 @@ it('marks the refused field and puts the focus there, until it is changed', () =
   expect([marked(), document.querySelectorAll('[aria-invalid]').length]).toEqual([[], 0]);
 });
 
-it.each(['button', 'select'])('gives a %s the focus only after the key that was refused', async kind => {
+it.each(['button', 'select'])('focuses a refused %s late enough that Enter does not open it', async kind => {
   document.body.innerHTML = `<${kind} name="user"></${kind}>`;
   refuse({ showtoast: vi.fn(), giveWay: vi.fn() } as unknown as UserService, ['user', 'Please select User.']);
   expect(document.activeElement).toBe(document.body);

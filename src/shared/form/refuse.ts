@@ -1,13 +1,13 @@
 import { UserService } from '../../session/user/user.service';
 
-/** Why a form can't be saved as it stands: the `name` of the control that is to blame, and what the user is told. */
+/** Why a form can't be saved: the `name` of the control that the user has to change, and the text for the user. */
 export type Refusal = [field: string, reason: string];
 
 const controls = 'input, select, textarea, button';
 
 /**
- * Tells the user why a form is refused, marks the field in red until it is changed, and puts the focus there. The name
- * may stand on the control itself or on the component around it. `tell` says the reason in another way.
+ * Tells the user why a form can't be saved, marks the field in red until it is changed, and focuses it. The name may be
+ * on the control itself or on the component around it. `tell` replaces the toast.
  */
 export function refuse(
   user: UserService,
@@ -17,16 +17,16 @@ export function refuse(
   tell(reason);
   user.giveWay(reason);
   forgive();
-  // A dialog comes after the page that it covers.
+  // Dialogs follow their page in the document, so the last visible control is the one on top.
   const named = [...document.querySelectorAll<HTMLElement>(`[name="${field}"]`)].filter(isShown).at(-1);
   const control = named?.matches(controls) ? named : named?.querySelector<HTMLElement>(controls);
   if (!control) return;
   const marked = control.closest('.field') ?? control;
   marked.classList.add('refused');
-  // The message must not hide what it is about.
+  // Moves the toast up if it would cover the field.
   document.body.classList.toggle('refused-below', marked.getBoundingClientRect().bottom > innerHeight * 0.4);
   control.setAttribute('aria-invalid', 'true');
-  // Enter would press a button, or open a list, that has the focus before the key is up.
+  // If the user saved with Enter, a button or list that gets the focus before the key is released would open.
   if (control.matches('button, select')) setTimeout(() => control.focus());
   else control.focus();
   for (const change of ['input', 'change', 'click']) {
@@ -34,10 +34,10 @@ export function refuse(
   }
 }
 
-/** Takes the marks back: the form was emptied, or shows something else. */
+/** Removes all marks, for a form that was emptied or shows another record. */
 export const forgive = (): void => document.querySelectorAll('.refused').forEach(unmark);
 
-/** The pages below the shown one are still there. */
+/** Pages below the shown one are still in the document, but hidden. */
 const isShown = (element: HTMLElement): boolean => element.checkVisibility?.() ?? !element.closest('.ion-page-hidden');
 
 function unmark(marked: Element): void {

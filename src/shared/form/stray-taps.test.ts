@@ -1,8 +1,8 @@
 import { StrayTaps } from './stray-taps';
 
 it.each<[string, number[], string[]]>([
-  ['quick taps take one line', [0, 150, 300, 600], ['dal', 'tea']],
-  ['later ones the next', [0, 500], ['tea']],
+  ['removes only one line on quick taps', [0, 150, 300, 600], ['dal', 'tea']],
+  ['removes the next line on a later tap', [0, 500], ['tea']],
 ])('%s', (_, taps, left) => {
   const lines = ['rice', 'dal', 'tea'];
   const stray = new StrayTaps();

@@ -1,13 +1,13 @@
 const gap = 400;
 
 /**
- * When a line goes, the next one moves up under the finger. Taps that still come quickly were meant for the line that
- * went, not for that one.
+ * When a line is removed, the next one moves up under the user's finger. Taps that follow quickly are ignored, since
+ * they were meant for the removed line.
  */
 export class StrayTaps {
   private last = -gap;
 
-  /** Lets a tap take from a list, which `count` measures, unless it is a stray one. */
+  /** Calls `take` to remove a line, unless the tap is a stray one. `count` returns the length of the list. */
   remove(count: () => number, take: () => void, now = performance.now()): void {
     const isStray = now - this.last < gap;
     const before = count();

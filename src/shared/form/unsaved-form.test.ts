@@ -13,19 +13,19 @@ function formOf(typed: object) {
 }
 
 it.each<[string, object, boolean]>([
-  ['as the form filled it', {}, false],
-  ['with an emptied proposal', { action: '' }, false],
-  ['with an empty text for a missing value', { note: '' }, false],
-  ['with a remark', { remark: 'Met Anil' }, true],
-  ['with another action', { action: 'CLOSE' }, true],
-  ['with an emptied stored value', { phone: '' }, true],
-])('a form %s asks before it is left: %s', (_, typed, asks) => {
+  ['needs no confirmation if it is unchanged', {}, false],
+  ['needs no confirmation if only a proposed value was emptied', { action: '' }, false],
+  ['needs no confirmation if a missing value became an empty text', { note: '' }, false],
+  ['needs a confirmation if a remark was typed', { remark: 'Met Anil' }, true],
+  ['needs a confirmation if another action was chosen', { action: 'CLOSE' }, true],
+  ['needs a confirmation if a stored value was emptied', { phone: '' }, true],
+])('leaving a form %s', (_, typed, asks) => {
   const { unsaved, held } = formOf(typed);
   expect(unsaved.mayBeLeft(held)).toBe(asks ? 'ask' : true);
   expect(unsaved.mayBeLeft(held, true)).toBe(!asks);
 });
 
-it('what its user left alone follows the stored record, and what he typed stays his', () => {
+it('updates untouched fields from the stored record, and keeps what was typed', () => {
   const { unsaved, held } = formOf({ remark: 'Met Anil', phone: '' });
   unsaved.renew(held, { remark: 'Called', phone: '98161', action: 'CLOSE', stops: ['Shop'] });
   expect(held).toMatchObject({ remark: 'Met Anil', phone: '', action: 'CLOSE', stops: ['Shop'] });
@@ -33,7 +33,7 @@ it('what its user left alone follows the stored record, and what he typed stays 
   expect(unsaved.isEntered(held)).toBe(false);
 });
 
-describe('two people change one record, each another field', () => {
+describe('saving a record that a colleague may have changed', () => {
   const user = {
     showtoast: vi.fn(),
     internetchecker: vi.fn(),
@@ -51,13 +51,13 @@ describe('two people change one record, each another field', () => {
     return unsaved.catchUp(user as unknown as UserService, held, record);
   };
 
-  it('and both changes stay', async () => {
+  it('keeps the changes of both', async () => {
     const form = formOf({ remark: 'Met Anil' });
     expect(await save(form, { remark: '', phone: '98161' })).toBe(true);
     expect(form.held).toMatchObject({ remark: 'Met Anil', phone: '98161' });
   });
 
-  it('and nothing is sent without the record, or after it was closed', async () => {
+  it('saves nothing if the record cannot be loaded or was closed', async () => {
     const form = formOf({ remark: 'Met Anil' });
     expect([await save(form), await save(form, { remark: '', phone: '', closed: true })]).toEqual([false, false]);
     expect(user.internetchecker).toHaveBeenCalledTimes(1);
@@ -65,7 +65,7 @@ describe('two people change one record, each another field', () => {
     expect(form.held.phone).toBe('98160');
   });
 
-  it('and what was sent without an answer stays its own, also once it is put back', async () => {
+  it('keeps a value that was changed back after a save without a response', async () => {
     const form = formOf({ phone: '98161' });
     await save(form, { remark: '', phone: '98160' });
     form.held.phone = '98160';

@@ -26,6 +26,6 @@ const layouts: Record<string, Column[] | undefined> = {
   'Select Lot/Batch': [column('Lot/Batch', 'LOTNO'), column('Expiry', 'EXPIRYDT'), column('Remark', 'REM')],
 };
 
-/** What a list shows of its rows. A label without a layout shows the columns that its opener searches. */
+/** The columns of a list, by its label. A list without a layout shows the columns that its opener searches. */
 export const shownColumns = (label: string, searched: string[] = []): Column[] =>
   layouts[label] ?? searched.map(name => column(name, name));

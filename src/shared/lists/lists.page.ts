@@ -18,13 +18,13 @@ import { PickTableComponent } from '../table/pick-table.component';
 import { ListFrameComponent } from '../partylist/frame/list-frame.component';
 import { shownColumns } from './labels';
 
-/** The search waits until the typing has paused, and once more before it may pick a row by its code. */
+/** In milliseconds: the search waits for a pause in typing, and a bit longer since it may pick a row by its code. */
 const pause = 500;
 const beforeCodes = 700;
 
 /**
- * Lets the user choose from a list that the opener holds, and closes with the chosen rows. Menu items can be chosen
- * several times, as they go on an order.
+ * Lets the user choose from a list that the opener provides, and closes with the chosen rows. Menu items can be chosen
+ * several times, once for each piece on the order.
  */
 @Component({
   selector: 'app-lists',
@@ -54,9 +54,9 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   pageLabel = '';
   colValue = '';
   cols?: string[];
-  /** The lines that already stand on the order. */
+  /** The lines that are already on the order. */
   sellist?: AnyRow[] | null;
-  /** "Y": the list holds plain texts. */
+  /** "Y" if the list holds plain texts instead of rows. */
   annexure = 'N';
 
   protected readonly term = signal('');
@@ -79,7 +79,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly scanner = new Scanner();
 
   constructor() {
-    // Before the keys lead on from the search field.
+    // Captures the keys before `RowKeysDirective` moves the focus from the search field to the rows.
     this.element.addEventListener('keydown', event => this.leaveSearch(event), true);
   }
 
@@ -125,33 +125,39 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   }
 
   /**
-   * Whoever goes from the search field to the rows must find those that match. Where a code has picked one, the field
-   * waits for the next code; a scanner ends each with Enter.
+   * Enter and Arrow Down lead from the search field to the rows, so a search that is still waiting runs now. If the
+   * text was the code of an item, which is then picked, the focus stays for the next code: scanners end each code with
+   * Enter.
    */
   private leaveSearch(event: KeyboardEvent): void {
     if (!['Enter', 'ArrowDown'].includes(event.key) || !(event.target as HTMLElement).matches('input')) return;
-    // A scanner types faster than the page is drawn.
+    // A scanner types faster than Angular updates the page.
     this.changes.detectChanges();
     const wasPicked = this.searching ? this.searchNow() : this.menu && event.key === 'Enter' && !this.term();
     if (wasPicked) {
       event.preventDefault();
       event.stopPropagation();
     }
-    // What found nothing must not stand before the next code.
+    // Selects a text without matches, so that the next code replaces it.
     else if (!this.items().length) (event.target as HTMLInputElement).select();
     this.changes.detectChanges();
   }
 
-  /** A scanner types wherever the last tap was: its Enter would count that item again. A slow one is heard as typing. */
+  /**
+   * A scanner types into the element that was tapped last, such as an item: its Enter would add that item again.
+   * Letters and digits go to the search field, which also finds the code of a scanner that is too slow to be
+   * recognised.
+   */
   private readonly onScan = (event: KeyboardEvent): void => {
     const search = this.searchField;
-    // One without a wire may pause within a code: what it sent before stands in the search.
+    // A wireless scanner may pause within a code. Then `code` has only the last part, but the search field has all of
+    // it.
     const typed = event.target === search ? (search?.value ?? '') : '';
     const code = this.scanner.read(event);
     if (code) {
       event.preventDefault();
       event.stopPropagation();
-      // It types faster than the page is drawn.
+      // The scanner types faster than Angular updates the page.
       this.changes.detectChanges();
       const isPicked = this.picks(typed) || this.picks(code);
       this.changes.detectChanges();
@@ -182,7 +188,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     this.items.set(matchRows(this.rows, searchedColumns(this.columns, this.cols), term));
   }
 
-  /** A scanned barcode or an item's own code picks without a tap. */
+  /** Picks the item whose barcode or code was entered, or the only customer found. Returns whether there was one. */
   private pickByCode(): boolean {
     const code = this.term().trim();
     if (!code) return false;
@@ -221,7 +227,10 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
     if (this.term()) this.search('');
   }
 
-  /** Enter keeps the search, so that the row under the finger stays; the key that led here may still be down. */
+  /**
+   * Adds an item by Enter. Unlike a tap this keeps the search, so that the focused row stays. Repeats are ignored,
+   * since the Enter that led here from the search field may still be held down.
+   */
   enter(item: AnyRow, event: Event): void {
     event.preventDefault();
     if (!(event as KeyboardEvent).repeat) this.add(item);

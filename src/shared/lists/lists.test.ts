@@ -43,17 +43,17 @@ describe('the list picker', () => {
   afterEach(() => void vi.useRealTimers());
 
   it.each([
-    ['a layout of its own', 'Select Beat', ['BEATNM'], { BEATNM: 'North' }, 'Sno Beat', '1 North'],
-    ['no layout: the searched columns', 'Select Depot', ['LOTNO'], { LOTNO: '7', SNO: '1' }, 'LOTNO', '7'],
+    ['the columns of its label', 'Select Beat', ['BEATNM'], { BEATNM: 'North' }, 'Sno Beat', '1 North'],
+    ['the given columns if its label has none', 'Select Depot', ['LOTNO'], { LOTNO: '7', SNO: '1' }, 'LOTNO', '7'],
     [
-      'no searched columns: those on screen',
+      'the columns of its label if none are given',
       'Select MAINTYPE',
       undefined,
       { FIELDNM: 'Pump' },
       'Sno Main Type',
       '1 Pump',
     ],
-  ])('shows and searches by its label (%s)', (_, pageLabel, searched, row, heads, cells) => {
+  ])('shows and searches %s', (_, pageLabel, searched, row, heads, cells) => {
     const { page, rows, search } = open({ pageLabel, cols: searched, list: [row, row] });
     const texts = (selector: string, from: HTMLElement) =>
       [...from.querySelectorAll(selector)].map(cell => cell.textContent.trim()).join(' ');
@@ -71,7 +71,7 @@ describe('the list picker', () => {
     expect(dismiss).toHaveBeenCalledWith([row]);
   });
 
-  it('picks from plain texts at once', () => {
+  it('searches plain texts without a delay', () => {
     const { rows, search } = open({ pageLabel: 'Annexure', annexure: 'Y', list: ['Form A', 'Form B'] });
     search('b');
     expect(rows().map(row => row.textContent.trim())).toEqual(['Form B']);
@@ -79,7 +79,7 @@ describe('the list picker', () => {
     expect(dismiss).toHaveBeenCalledWith(['Form B']);
   });
 
-  it('counts what stands on the order and every pick, by tap and by code', () => {
+  it('counts the items on the order and each pick, by tap or by code', () => {
     const list = menu();
     const { page, rows, search, counts } = open({
       pageLabel: 'Select Menu Item',
@@ -97,7 +97,7 @@ describe('the list picker', () => {
     expect(dismiss).toHaveBeenCalledWith([list[0], list[1], list[0]]);
   });
 
-  it('takes one item after another by their codes and Enter alone', () => {
+  it('adds items by their codes and Enter', () => {
     const list = menu();
     const { page, search, counts } = open({ pageLabel: 'Select Menu Item', cols, list });
     const field = page.querySelector('input') as HTMLInputElement;
@@ -111,7 +111,7 @@ describe('the list picker', () => {
     expect(counts()).toEqual(['2', '1', '']);
   });
 
-  it('takes each item once where quantities are off', () => {
+  it('adds each item only once if quantities are disabled', () => {
     const list = menu();
     const { page, rows, counts } = open({ pageLabel: 'Select Menu Item', cols, list }, 'Y');
     rows()[0].click();
@@ -121,13 +121,13 @@ describe('the list picker', () => {
     expect(dismiss).toHaveBeenCalledWith([list[0]]);
   });
 
-  it('closes with the one item that a barcode leaves, also when opened with it', () => {
+  it('closes at once with the item whose barcode it was opened with', () => {
     const list = menu();
     open({ pageLabel: 'Select Menu Item', cols, list, colValue: 'aB12' });
     expect(dismiss).toHaveBeenCalledWith([list[0]]);
   });
 
-  it('closes with nothing on F1', () => {
+  it('closes without a choice on F1', () => {
     open({ pageLabel: 'Select Beat', list: [] });
     document.dispatchEvent(new KeyboardEvent('keydown', { key: 'F1' }));
     expect(dismiss).toHaveBeenCalledExactlyOnceWith(undefined);

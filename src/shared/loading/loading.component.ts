@@ -14,7 +14,7 @@ const buttons: Omit<StripEntry, 'current'>[] = [
   { code: 'unvsearch', name: 'Search', title: 'Universal Search', icon: 'search-outline' },
 ];
 
-/** The way between the main task pages. It stands as the last element of a page, beside or below its content. */
+/** Navigation between the main task pages. It is the last element of a page, beside or below the content. */
 @Component({
   selector: 'app-loading',
   imports: [PageStripComponent],

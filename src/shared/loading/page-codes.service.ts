@@ -35,18 +35,18 @@ export function pageOf(code: string, mode: Mode): string | undefined {
   return typeof page === 'function' ? page(mode) : page;
 }
 
-/** Where the sale screen of the company's form stands. */
+/** The route of the sale screen that the company uses. */
 const salePage = ({ sale_mode }: Pick<UserService, 'sale_mode'>): string =>
   sale_mode === 'WEBDEALER' ? 'saleord-fre' : 'kot';
 
-/** Leads to the main pages by their codes, from the strip and from the pages that carry buttons of their own. */
+/** Opens the main pages by their codes, for the navigation strip and for pages with buttons of their own. */
 @Injectable({ providedIn: 'root' })
 export class PageCodes {
   private readonly user = inject(UserService);
   private readonly nav = inject(NavController);
   private readonly pickers = inject(Pickers);
 
-  /** Tells whether a page opened. */
+  /** Returns whether a page was opened. */
   async callpg(code: string): Promise<boolean> {
     this.user.selectedpage = code;
     this.user.calledfrom_dash = 'DASHBOARD';
@@ -68,7 +68,7 @@ export class PageCodes {
     return this.nav.navigateRoot(project ? '/checkinproject' : `/${partyPage(this.user)}`);
   }
 
-  /** Opens the sale screen of the company's form. */
+  /** Opens the company's sale screen. Returns whether it was opened. */
   async sale_ord(): Promise<boolean> {
     this.user.sale_purchase = 'SALE';
     if (this.user.app_form !== 'RETAILPOS') {

@@ -34,14 +34,14 @@ describe('a page code', () => {
     ['visit', { app_type: 'TASK' }, '/task-in'],
     ['visit', { app_type: 'OPTION' }, '/checkinproject'],
     ['checkout', {}, '/checkout'],
-  ])('%s %o leads to %s', async (code, mode, page) => {
+  ])('"%s" with %o opens %s', async (code, mode, page) => {
     Object.assign(user, mode);
     await codes.callpg(code);
     expect(nav.navigateRoot).toHaveBeenCalledWith(page);
     expect(user).toMatchObject({ selectedpage: code, calledfrom_dash: 'DASHBOARD' });
   });
 
-  it('that stands for nothing in this mode only marks the page', async () => {
+  it('opens nothing if it has no page in this mode', async () => {
     user.live_offline = '';
     await codes.callpg('checkout');
     await codes.callpg('smslog');
@@ -53,7 +53,7 @@ describe('a page code', () => {
     [{ app_type: 'PROJECT', complaint_allowed: 'N' }, '/checkinproject'],
     [{ app_type: 'PROJECT', complaint_allowed: 'Y' }, '/newparty'],
     [{ app_type: 'PROJECT', complaint_allowed: 'N', live_offline: 'OFFLINE' }, '/new-party-offline'],
-  ])('partylist %o takes the picked party to %s', async (mode, page) => {
+  ])('"partylist" with %o opens the picked party in %s', async (mode, page) => {
     Object.assign(user, mode, { fix_party: 'N' });
     const data = { party: 'Shree Stores', code: '7' };
     overlays.modal.mockResolvedValueOnce(undefined).mockResolvedValueOnce(data);
@@ -64,14 +64,14 @@ describe('a page code', () => {
     expect(user).toMatchObject({ selected_party: [{ data }], varParty: 'Shree Stores' });
   });
 
-  it('partylist is refused to a user of one party', async () => {
+  it('"partylist" is refused to users with a fixed party', async () => {
     user.fix_party = 'Y';
     await codes.callpg('partylist');
     expect(user.showtoast).toHaveBeenCalledWith('Party Selection not allowed.');
     expect(overlays.modal).not.toHaveBeenCalled();
   });
 
-  it('saleorder opens the sale screen of the form', async () => {
+  it('"saleorder" opens the sale page of the company, if it has one', async () => {
     await codes.callpg('saleorder');
     user.sale_mode = 'WEBDEALER';
     await codes.callpg('saleorder');

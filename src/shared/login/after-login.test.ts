@@ -8,10 +8,10 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from './after-login';
 
-describe('what the app asks after a login', () => {
+describe('the requests after a login', () => {
   const team = (asked: string[]): number => asked.filter(script => script.includes('subadmin')).length;
 
-  it('is asked once, however many pages wait for it, and again after a reload', async () => {
+  it('are sent once for all waiting pages, and again after a reload', async () => {
     const server = localServer('DORVIK', 'MEENA');
     TestBed.configureTestingModule({
       providers: [provideHttpClient(withInterceptors([server.interceptor])), { provide: NavController, useValue: {} }],
@@ -29,7 +29,7 @@ describe('what the app asks after a login', () => {
     const dates = vi.spyOn(user, 'getdates').mockImplementationOnce(failed => failed?.());
     TestBed.inject(Session).reloaded.next();
     await vi.waitFor(() => expect(team(server.asked)).toBe(2));
-    // What nobody answered is asked once more at the next page.
+    // A request that failed is repeated on the next page.
     await after.begin();
     await after.begin();
     expect(dates).toHaveBeenCalledTimes(2);

@@ -11,22 +11,22 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 
 /**
- * What the whole app needs to know of a user and his company beyond the login's answers: whom he leads, the days that
- * calendars offer, and what the visit and party forms ask for. It is asked once for each user and edition, when the first
- * page is drawn, or at once where a page waits for it; a reload asks again.
+ * Loads what the whole app needs to know besides the login's response: the user's team, the dates that calendars offer,
+ * and what the visit and party forms ask for. This happens once for each user and edition, after the first page is
+ * drawn; only the team is loaded at once if a page waits for it. A reload repeats all of it.
  */
 @Injectable({ providedIn: 'root' })
 export class AfterLogin {
   private readonly user = inject(UserService);
   private readonly session = inject(Session);
   private readonly storage = inject(AppStorage);
-  /** For whom all of it was asked. */
+  /** The user and edition for which all of it was requested. */
   private settledFor = '';
   private asked?: { whose: string; team: Promise<void> };
 
   constructor() {
     this.session.reloaded.subscribe(() => this.askAll(true));
-    // The same user may come back in this tab.
+    // The same user may log in again in this tab.
     this.session.ended.subscribe(() => {
       this.settledFor = '';
       this.asked = undefined;
@@ -37,16 +37,16 @@ export class AfterLogin {
     return this.storage.owner && `${this.storage.owner}/${this.user.app_type}`;
   }
 
-  /** Runs at each change of the page. */
+  /** Called after every change of the page. */
   async begin(): Promise<void> {
     const { whose } = this;
     if (!whose || whose === this.settledFor) return;
     this.settledFor = whose;
     await idle();
     if (whose !== this.whose) return;
-    // Else a phone that is short of room may drop what waits for its upload.
+    // Asks the browser to keep the storage: a phone that is short of space might delete what waits for upload.
     void navigator.storage?.persist?.().catch(() => undefined);
-    // An update of the app asks for it. What the reload brings is asked again then.
+    // After an update the app needs a reload, which then repeats the requests below.
     if (wantsReload() && navigator.onLine) void this.session.reload();
     this.askAll();
   }
@@ -55,16 +55,16 @@ export class AfterLogin {
     this.user.getdates(this.failed);
     askSubtype(this.user, this.failed);
     void this.askNumbers();
-    // A page that waits for it tells of a failure.
+    // A failure is reported by the pages that wait for the team.
     this.team(anew).catch(() => (this.asked = undefined));
   }
 
-  /** The next page asks once more. */
+  /** Makes the next page request everything again. */
   private readonly failed = (): void => void (this.settledFor = '');
 
-  // Whom the user leads: lists and reports then cover them as well
+  // The user's team, which lists and reports include
 
-  /** For a page whose lists depend on it. False after a failure, which the page's banner repeats with `again`. */
+  /** Waits for the team, which a page's lists may need. Returns false after a failure; Retry then runs `again`. */
   async knowsTeam(again: () => unknown): Promise<boolean> {
     this.user.forgetFailed(again);
     if (this.user.SUBADMINYN) return true;
@@ -101,7 +101,7 @@ export class AfterLogin {
     const answer = await firstValueFrom(request);
     if (whose !== this.whose) return;
     this.takeTeam(answer);
-    // A refusal isn't kept, or it would greet the user until the next login.
+    // A refusal isn't stored, or its message would appear at every start until the next login.
     if (['EXISTS', 'NOT EXISTS'].includes(answer.STATUS ?? '')) await this.storage.set('SUBADMININFO', answer);
   }
 
@@ -112,7 +112,7 @@ export class AfterLogin {
     user.SUBUSERS = STATUS === 'EXISTS' ? USERS : '';
   }
 
-  /** The number to which a user without a position can send one. */
+  /** Loads the country code, and the WhatsApp number to which users without a GPS position can send their location. */
   private async askNumbers(): Promise<void> {
     const { user, whose } = this;
     if (user.live_offline !== 'LIVE') return;
@@ -128,9 +128,9 @@ export class AfterLogin {
     if (country) user.countrycode = country.PRODISC ?? '';
   }
 
-  // What the start pages, the tasks and the dashboard, settle themselves
+  // For the two start pages, the tasks and the dashboard
 
-  /** False where the device is set to another time zone than the company's: then the user was logged out. */
+  /** Returns false if the device's time zone isn't the company's. The user is then logged out. */
   async settle(): Promise<boolean> {
     const [login] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     if (login) this.user.timezone = login.timezone ?? '';
@@ -139,7 +139,7 @@ export class AfterLogin {
     return false;
   }
 
-  /** Tells the open pages of the settings. Those that were downloaded for work without a network stand in for them. */
+  /** Passes the stored settings on to the open pages, or else those that were downloaded for work without a network. */
   async loadoffline(): Promise<void> {
     const online = await this.storage.get<GentblRow[]>('GENTBL_ONLINE');
     if (online?.length) return this.user.setgentbl_info(online);

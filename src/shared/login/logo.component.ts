@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** The app's sign, in the colour of the edition. */
+/** The app's logo, in the colour of the edition. */
 @Component({
   selector: 'app-logo',
   template: `

@@ -1,7 +1,10 @@
 import { OfflineService } from '../../session/offline/offline.service';
 import { UserService } from '../../session/user/user.service';
 
-/** Asks before a logout, and says what it costs: another one may work on this device from then on, or nobody. */
+/**
+ * Asks the user before a logout, and warns them: what waits for upload has to wait for their next login on this device,
+ * and without a network nobody can log in.
+ */
 export async function agreesToLogout(user: UserService, offservice: OfflineService): Promise<boolean> {
   const waiting = await offservice.waiting();
   const texts = [

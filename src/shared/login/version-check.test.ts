@@ -22,7 +22,7 @@ describe('the version check', () => {
     ['app', '4', undefined, false, 'apk_dorvik_verno'],
     ['app', null, '5', false, 'apk_dorvik_verno'],
     ['app', '5', '6', true, 'apk_dorvik_verno'],
-  ])('in the %s that took version %s and is built as %s offers version 5: %s', async (...row) => {
+  ])('in the %s (accepted version: %s, build: %s) offers version 5: %s', async (...row) => {
     const [platform, accepted, apk_hardcversion, offered, key] = row;
     const panel = vi.fn();
     const open = vi.spyOn(window, 'open').mockReturnValue(null);
@@ -49,7 +49,7 @@ describe('the version check', () => {
     expect(open.mock.calls.map(([address]) => address)).toEqual(offered && platform === 'app' ? [link] : []);
   });
 
-  /** In a browser that took version 4, while 5 is the latest. */
+  /** A check in a browser that has accepted version 4, while 5 is the latest. */
   async function behind(panel: () => unknown): Promise<VersionCheck> {
     TestBed.configureTestingModule({
       providers: [
@@ -64,9 +64,9 @@ describe('the version check', () => {
     return TestBed.inject(VersionCheck);
   }
 
-  it('offers nothing over what would be lost, and takes no version as accepted', async () => {
+  it('offers no new version while unsaved input would be lost', async () => {
     const panel = vi.fn();
-    // A filled form, or a campaign that runs.
+    // Stands for a filled form or a running campaign.
     let loses = true;
     askBeforeUnload(() => loses);
     const check = await behind(panel);
@@ -78,13 +78,13 @@ describe('the version check', () => {
     }
   });
 
-  it('offers a version once, though several entries ask for it, and not over the next page or a dialog', async () => {
+  it('offers a version only once, and not over another page or a dialog', async () => {
     const panel = vi.fn(() => new Promise(done => setTimeout(done, 50)));
     const check = await behind(panel);
     const late = check.getversion({ showverno: '' });
     history.pushState(null, '', '/expenses');
     await late;
-    // Its user had gone on before the start page could ask.
+    // The user has left the start page before it could ask.
     await check.getversion({ showverno: '' });
     history.back();
     const outlet = document.body.appendChild(document.createElement('ion-router-outlet'));

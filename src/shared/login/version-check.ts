@@ -7,15 +7,15 @@ import { AppStorage } from '../../session/storage';
 import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../picker/overlays.service';
 
-/** What a start page knows of the app that it was installed with. Only one with a number offers to fetch a newer app. */
+/** The version of the installed app, as it was built. Without `apk_hardcversion`, no newer package is offered. */
 export interface InstalledApp {
   showverno: string;
   apk_hardcversion?: string;
 }
 
-/** Brings the newest files onto the device: the worker starts the app with those that are here. */
+/** Lets the service worker download the newest files, since a restart uses those that are on the device. */
 async function filesAreHere(): Promise<boolean> {
-  // It doesn't control a page that was loaded past it, but it will serve the next start.
+  // A forced reload bypasses the worker, so `controller` may be empty. The next start uses the worker all the same.
   const worker = (await navigator.serviceWorker?.getRegistration())?.active;
   if (!worker) return true;
   const { port1, port2 } = new MessageChannel();
@@ -25,24 +25,24 @@ async function filesAreHere(): Promise<boolean> {
   });
 }
 
-/** Whether a dialog or a menu lies over the page: the kit hides it from screen readers then. */
+/** Whether a dialog or a menu covers the page. Ionic then hides the page from screen readers. */
 const isBehind = (): boolean => !!document.querySelector('ion-router-outlet[aria-hidden]');
 
-/** Offers the newer version of the app: a browser starts it anew, an installed app fetches its package. */
+/** Offers a newer version of the app: a browser restarts the app, an installed app downloads its package. */
 @Injectable({ providedIn: 'root' })
 export class VersionCheck {
   private readonly user = inject(UserService);
   private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
 
-  /** An offer that came at a bad time is made at the next entry of a start page. */
+  /** Set as long as a new version has to be offered. If it can't be shown now, the next start page tries again. */
   waits = false;
-  /** Several entries may have waited for the same files. */
+  /** Whether the offer is open: several entries of a start page may have waited for the same files. */
   private isOpen = false;
 
   /**
-   * Any tap on it starts the app anew, so it never lies over what that would cost, over another page than the one that
-   * asked, or over a dialog that its user has opened meanwhile. What it shows may come late, too.
+   * Shows the offer, on which any tap restarts the app. So it never opens while unsaved input would be lost, over
+   * another page than the one that asked, or over a dialog. Its code is loaded first, as this may take a while, too.
    */
   private async offer(page: string): Promise<boolean> {
     const panel = await modals.popover().catch(() => undefined);
@@ -57,7 +57,7 @@ export class VersionCheck {
 
   async getversion({ showverno, apk_hardcversion }: InstalledApp): Promise<void> {
     if (!navigator.onLine) return;
-    // The entry of a start page takes a moment, in which its user may have gone on.
+    // Entering a start page takes a moment, in which the user may have opened another page.
     const page = ['new-task-in', 'dashboard'].some(isShown) ? location.href : '';
     const apporbrowser = await this.storage.get<string>('platform_type');
     const [app, browser] = [apporbrowser === 'app', apporbrowser === 'browser'];
@@ -74,7 +74,7 @@ export class VersionCheck {
     const accepted = localStorage.getItem(key);
     const newer = browser && accepted !== null && Number(accepted) < Number(latest);
     const other = app && apk_hardcversion !== undefined && apk_hardcversion !== latest;
-    // The worker may end before it answers.
+    // Set before the files are requested, since the service worker may end without a response.
     this.waits = newer || other;
     if (this.waits && !((other || (await filesAreHere())) && (await this.offer(page)))) return;
     this.waits = false;

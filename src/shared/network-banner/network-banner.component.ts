@@ -2,8 +2,9 @@ import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
 /**
- * Says that a call failed. Without a network it stays until the user repeats that call, or puts it away once he has gone
- * on; else it goes after a moment. Whatever the page still lacks then can be asked for again.
+ * Tells the user that a request failed. Without a network the banner stays until the user taps Retry or Ok, unless they
+ * work offline; otherwise it disappears after a moment. If the page still lacks data then, a second banner offers to
+ * load it.
  */
 @Component({
   selector: 'app-network-banner',
@@ -36,8 +37,8 @@ import { UserService } from '../../session/user/user.service';
 })
 export class NetworkBannerComponent {
   protected readonly user = inject(UserService);
-  /** Where the page's own buttons repeat what failed, the banner is only put away. */
+  /** Shows Ok instead of Retry, for pages whose own buttons repeat the request. */
   readonly onlyOk = input(false);
-  /** False where the page itself offers to ask again for what it lacks. */
+  /** False if the page has its own way to load missing data again. */
   readonly offersRetry = input(true);
 }

@@ -9,7 +9,7 @@ it.each([
   ['Y', 'N', ['Delta']],
   ['N', 'Y', ['Delta']],
   ['N', 'N', []],
-])('where visits go on (%s) or must end first (%s), the open one is known: %j', async (goesOn, endsFirst, known) => {
+])('with current party %s and mandatory check-out %s, the open visit is at %j', async (goesOn, endsFirst, known) => {
   const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
   TestBed.configureTestingModule({ providers });
   await TestBed.inject(AppStorage).set('PARTYLIST', [{ PARTY: 'Gamma' }, { PARTY: 'Delta' }]);
@@ -25,7 +25,7 @@ it.each([
   expect(openParties(user).map(({ PARTY }) => PARTY)).toEqual(known);
 });
 
-it('an answer that left before the last visit was saved does not count', async () => {
+it('ignores a response that may lack the last visit, and asks again', async () => {
   const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
   TestBed.configureTestingModule({ providers });
   const user = TestBed.inject(UserService);
@@ -40,9 +40,9 @@ it('an answer that left before the last visit was saved does not count', async (
 });
 
 it.each([
-  ['where the list of the user has other ones, by its name', [{ PARTY: 'Gamma' }], [{ PARTY: 'Delta' }]],
-  ['once the list is here, with its record', undefined, []],
-])('the party of the open visit is known %s', async (_, list, known) => {
+  ['has only a name if the party list lacks it', [{ PARTY: 'Gamma' }], [{ PARTY: 'Delta' }]],
+  ['is not set before the party list is loaded', undefined, []],
+])('the party of the open visit %s', async (_, list, known) => {
   const providers = [CurrentParty, provideHttpClient(), provideHttpClientTesting()];
   TestBed.configureTestingModule({ providers });
   const storage = TestBed.inject(AppStorage);

@@ -10,12 +10,12 @@ import { isOfDay } from '../attendance/base-party';
 import { partyNamed, partyOfVisit } from './find-party';
 import { OpenVisits } from '../visit/open-visits.service';
 
-/** The parties of the open visits that were found; party pages leave other things in the same field. */
+/** The parties of the open visits in `selected_party`. Skips the other things that party pages store in this field. */
 export function openParties({ selected_party: held }: UserService): PartyRow[] {
   return Array.isArray(held) ? (held as PartyRow[]).filter(({ PARTY }) => PARTY) : [];
 }
 
-/** The party of the open visit, with which the visit forms start where the company wants it. */
+/** Finds the party of the open visit. The visit forms start with it if the company wants that. */
 @Injectable()
 export class CurrentParty {
   private readonly user = inject(UserService);
@@ -24,14 +24,14 @@ export class CurrentParty {
   private readonly visits = inject(OpenVisits);
   private readonly page = inject(DestroyRef);
   private asking = false;
-  /** Somebody asked while an answer was on its way that may not know of the last visit. */
+  /** Set if another request came while one was running, whose response may not include the last visit. */
   private isOutdated = false;
-  /** The next page has another party in hand: an answer that comes late must not take its place. */
+  /** Set while the next page gets another party, which a late response must not replace. */
   isHanded = false;
 
   /**
-   * Hands back the visit with its sums, where there is one to ask for. `again` is the page's own way to ask, which shows
-   * what comes.
+   * Sets `user.selected_party` to the party of the open visit, if the company uses this. With a network, also returns
+   * the visit with its totals. `again` is for Retry: the page's own method, which also shows the result.
    */
   async getcurrent_party(again: () => unknown = this.repeat): Promise<CurrentPartyDetail | undefined> {
     const { checkout_manadatory, current_party, live_offline } = this.user;
@@ -51,12 +51,13 @@ export class CurrentParty {
     const answer = await answerOf(this.user, request, again);
     this.asking = false;
     if (this.isOutdated) return this.getcurrent_party(again);
-    // Whoever has logged in meanwhile is at another party.
+    // Another user may have logged in meanwhile, whose open visit is a different one.
     if (!answer?.VISIT_DETAIL || owner !== this.storage.owner) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
     const { rows } = await this.parties.read();
     const row = PARTY ? partyNamed(rows, PARTY) : undefined;
-    // Who may not see all parties may still be at another one. While the list is on its way, a bill would lack the rest.
+    // The user may be at a party that isn't in their list: then its name will do. While the list is still loading, no
+    // party is set, since a bill would lack all but the name.
     const isOther = !!PARTY && !row && (await this.storage.has('PARTYLIST'));
     if (!this.isHanded && !this.page.destroyed) this.user.selected_party = isOther ? [{ PARTY }] : row ? [row] : [];
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
@@ -65,7 +66,7 @@ export class CurrentParty {
 
   private readonly repeat = (): unknown => this.getcurrent_party();
 
-  /** Without a network the open visits are those that wait here, and those that were open when it was last there. */
+  /** Offline, the open visits are those that wait on this device and those that were open at the last download. */
   private async fromDevice(): Promise<undefined> {
     const queue = this.visits.queued();
     const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);

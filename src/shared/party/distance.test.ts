@@ -6,13 +6,13 @@ const away = (distancekm: number, distancem: number) => ({ distancekm, distancem
 
 describe('the distance to a party', () => {
   it.each([
-    ['the same place', 28.6139, 77.209, away(0, 0)],
-    ['another town, from texts', '19.0760', '72.8777', away(1148.04, 1148040)],
-    ['whole metres where floating point has a fraction', 28.631977, 77.209, away(2.01, 2010)],
-    ['the equator, given as a number', 0, 77.209, away(3181.57, 3181570)],
-    ['an empty text', '', 77.209, nowhere],
-    ['the text "undefined"', 28.6139, 'undefined', nowhere],
-    ['no value', null, undefined, nowhere],
+    ['is 0 at the same place', 28.6139, 77.209, away(0, 0)],
+    ['accepts coordinates as texts', '19.0760', '72.8777', away(1148.04, 1148040)],
+    ['is rounded to whole metres', 28.631977, 77.209, away(2.01, 2010)],
+    ['accepts 0 as a latitude', 0, 77.209, away(3181.57, 3181570)],
+    ['is not defined for an empty text', '', 77.209, nowhere],
+    ['is not defined for the text "undefined"', 28.6139, 'undefined', nowhere],
+    ['is not defined without coordinates', null, undefined, nowhere],
   ])('%s', (_, latitude, longitude, distance) => {
     expect(distanceTo(latitude, longitude, delhi)).toEqual(distance);
   });
@@ -25,6 +25,6 @@ it.each([
   [away(0.45, 450), '300', '450 mtr away'],
   [away(1.23, 1230), '300', '1.23 km away'],
   [nowhere, '300', 'Location is not defined with party.'],
-])('%j with %s allowed reads "%s"', (distance, allowed, expected) => {
+])('shows %j with %s metres allowed as "%s"', (distance, allowed, expected) => {
   expect(distanceText(distance, allowed)).toBe(expected);
 });

@@ -11,7 +11,7 @@ export interface Distance {
   location_msg: string;
 }
 
-/** Parties that were never located carry an empty text or "undefined", which must not pass for a place on the equator. */
+/** A party without a position has "" or "undefined" here, which must not count as 0, a place on the equator. */
 export function numberOf(value: Coordinate): number | undefined {
   const number = String(value ?? '').trim() ? Number(value) : NaN;
   return Number.isFinite(number) ? number : undefined;
@@ -20,23 +20,23 @@ export function numberOf(value: Coordinate): number | undefined {
 const radians = (angle: number): number => (angle * Math.PI) / 180;
 const kmPerDegree = 60 * 1.1515 * 1.609344;
 
-/** How far the device is from a party: kilometres to two places, and as many whole metres. */
+/** The distance from the device to a party, in kilometres with two decimals and in whole metres. */
 export function distanceTo(latitude: Coordinate, longitude: Coordinate, device: DevicePosition): Distance {
   const [lat, long] = [numberOf(latitude), numberOf(longitude)];
-  // Some phones had said 0, 0 while they knew nothing.
+  // Some parties were saved at 0, 0, which phones reported while they had no position.
   if (lat === undefined || long === undefined || !(lat || long)) {
     return { distancekm: 0, distancem: 0, location_msg: 'Location is not defined with party.' };
   }
   const [party, here] = [radians(lat), radians(device.latitude)];
   const turn = Math.cos(radians(long - device.longitude));
   const cosine = Math.sin(party) * Math.sin(here) + Math.cos(party) * Math.cos(here) * turn;
-  // Rounding may push the cosine of one and the same place past 1.
+  // If both places are the same, rounding may make the cosine greater than 1.
   const angle = (Math.acos(Math.min(cosine, 1)) * 180) / Math.PI;
   const distancekm = Math.round(angle * kmPerDegree * 100) / 100;
   return { distancekm, distancem: Math.round(distancekm * 1000), location_msg: '' };
 }
 
-/** How far the party is, as the forms show it. A party that was never located is nowhere, not at no distance. */
+/** The distance to the party, as the forms show it. If the party has no position, the text says so instead of 0. */
 export function distanceText(
   { distancekm, distancem, location_msg }: Partial<Distance>,
   allowed_mtr: Coordinate,
@@ -48,6 +48,6 @@ export function distanceText(
   return distancem <= allowed ? `Inside (${distancem} mtr)` : `${distancem} mtr away`;
 }
 
-/** The map service's page with the way from one place to another. */
+/** A link to the map service's directions from one place to another. */
 export const directionsLink = (origin: string, destination: string, travelmode: string): string =>
   `${settings.map_host}/maps/dir/?${pairs({ api: 1, origin, destination, travelmode: travelmode || 'driving' }).slice(1)}`;

@@ -11,7 +11,7 @@ it.each([
   ['Ravi’s  Sweets', "Ravi's Sweets"],
   ['\u0958लम', '\u0915\u093cलम'],
   [' ', undefined],
-])('the party "%s" is %s', (text, expected) => {
+])('a search for "%s" finds the party: %s', (text, expected) => {
   const parties: PartyRow[] = [
     {},
     ...['Lotus Foods', 'New Lotus Traders', 'Lotus Traders ', "Ravi's Sweets", '\u0915\u093cलम'].map(PARTY => ({
@@ -21,7 +21,7 @@ it.each([
   expect(findParty(parties, text)?.PARTY).toBe(expected);
 });
 
-it('of two parties with one name, a visit is at the one with its number, or next to it', () => {
+it('tells parties of the same name apart by number or position', () => {
   const rows = [
     { PARTY: 'Sharma', CODEC: '1', LATITUDE: '28.6', LONGITUDE: '77.2' },
     { PARTY: 'Sharma', CODEC: '2', LATITUDE: '18.5', LONGITUDE: '73.8' },
@@ -32,10 +32,10 @@ it('of two parties with one name, a visit is at the one with its number, or next
 });
 
 it.each([
-  ['comes from the device', 'Y', ['Depot', 'Shop'], 'Depot'],
-  ['is waited for where the device has none yet', 'Y', [], 'Late Depot'],
-  ['is none where the user may choose', 'N', ['Depot'], undefined],
-])("a user's only party %s", async (_, fix_party, stored, expected) => {
+  ['is read from the device', 'Y', ['Depot', 'Shop'], 'Depot'],
+  ['is loaded from the server if the device has none', 'Y', [], 'Late Depot'],
+  ['is undefined if the user may choose', 'N', ['Depot'], undefined],
+])("a user's fixed party %s", async (_, fix_party, stored, expected) => {
   const callpartyList = () => of({ data: [{ PARTY: 'Late Depot' }] });
   const user = { fix_party, callpartyList, forgetFailed: () => undefined } as unknown as UserService;
   const master = { read: () => Promise.resolve({ rows: stored.map(PARTY => ({ PARTY })) }) } as unknown as PartyMaster;

@@ -10,8 +10,8 @@ import { answerOf } from '../request/answer';
 import { Coordinate, distanceTo, numberOf } from './distance';
 
 /**
- * The party of this name, in any case unless one is written just so. Of several with one name it is the one that has what
- * else is `known`.
+ * Finds a party by its name: an exact match, or else one that differs only in case, blanks or the kind of apostrophe.
+ * Of several exact matches, this is the one that has the values in `known`, or else the first.
  */
 export function partyNamed(rows: readonly PartyRow[], name: unknown, known: PartyRow = {}): PartyRow | undefined {
   const rest = Object.entries(known) as [keyof PartyRow, unknown][];
@@ -22,7 +22,7 @@ export function partyNamed(rows: readonly PartyRow[], name: unknown, known: Part
   return rows.find(({ PARTY }) => wantedText(PARTY) === wanted);
 }
 
-/** The party of an open visit, which tells its name and where it is. Of several with that name it is the nearest. */
+/** The party of an open visit. If several have its name, the one that is nearest to the visit's position. */
 export function partyOfVisit(rows: readonly PartyRow[], visit: QueueEntry | OpenVisitRow): PartyRow | undefined {
   const { PARTY, LATI, LNG, PARTY_LAT = LATI, PARTY_LONG = LNG } = visit as Record<string, Coordinate>;
   const party = partyNamed(rows, PARTY);
@@ -36,14 +36,14 @@ export function partyOfVisit(rows: readonly PartyRow[], visit: QueueEntry | Open
   return same.reduce((near, row) => (metres(row) < metres(near) ? row : near));
 }
 
-/** A party by its name in any case, or else the first whose name holds the text. */
+/** Finds a party by its name in any case, or else the first one whose name contains the text. */
 export function findParty(rows: readonly PartyRow[], text: string, known?: PartyRow): PartyRow | undefined {
   const wanted = wantedText(text);
   if (!wanted) return undefined;
   return partyNamed(rows, text, known) ?? rows.find(({ PARTY }) => wantedText(PARTY).includes(wanted));
 }
 
-/** The login brings the party master. Where that failed, the page that needs it asks again. */
+/** Loads the party list if the device has none, as after a login that couldn't load it. */
 export async function bringParties(user: UserService, again: () => unknown): Promise<void> {
   if (await user.storage.has('PARTYLIST')) return;
   const answer = await answerOf(user, user.callpartyList(), again);
@@ -52,8 +52,8 @@ export async function bringParties(user: UserService, again: () => unknown): Pro
 }
 
 /**
- * The party of a user who has only one, for the forms that keep to it. Where the device has no list yet, this waits for
- * it; `again` is the form's own way to ask after a failure.
+ * The party of a user who may use only one (`fix_party`), else undefined. Loads the party list if the device has none
+ * yet; after a failure, Retry runs `again`.
  */
 export async function ownParty(
   user: UserService,

@@ -3,7 +3,7 @@ import { UserService } from '../../session/user/user.service';
 import { IconButtonComponent } from '../controls/icon-button.component';
 import { PartyPosition } from './party-position';
 
-/** Reads the page's position again; its colour says whether the device was found. */
+/** Reads the device's position again. The button's colour tells whether it was found. */
 @Component({
   selector: 'app-locate-button',
   imports: [IconButtonComponent],

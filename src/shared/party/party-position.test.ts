@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { UserService } from '../../session/user/user.service';
 import { outOfRange, PartyPosition } from './party-position';
 
-describe("a page's position", () => {
+describe("the device's position", () => {
   const getCurrentPosition = vi.fn<Geolocation['getCurrentPosition']>();
   let user: UserService;
   let place: PartyPosition;
@@ -40,8 +40,8 @@ describe("a page's position", () => {
 
   it.each<[string, number, number, string]>([
     ['after five failures', 2, 5, 'location unavailable'],
-    ['at once where its user says no: the browser would ask him again', 1, 1, 'Please allow it'],
-  ])('is given up %s', async (_, code, times, reason) => {
+    ['after one refusal by the user', 1, 1, 'Please allow it'],
+  ])('is not read again %s', async (_, code, times, reason) => {
     refused(code);
     await place.getLocation();
     await vi.runAllTimersAsync();
@@ -51,11 +51,11 @@ describe("a page's position", () => {
   });
 
   it.each<[string, number, number, number | undefined, number?]>([
-    ['goes on to its own', 28, 12, 28],
-    ['never knows more', 27, 2000, undefined],
-    ['knows nothing', 0, 0, undefined],
-    ['is a computer, and not asked again', 28, 12, undefined, 0],
-  ])("is no party's while the device tells a cell tower's: it %s", async (_, latitude, accuracy, kept, touches = 5) => {
+    ['the phone finds it later', 28, 12, 28],
+    ['the phone stays inexact', 27, 2000, undefined],
+    ['the phone finds none', 0, 0, undefined],
+    ['a computer is not asked twice', 28, 12, undefined, 0],
+  ])('is stored for a party only if it is exact (%s)', async (_, latitude, accuracy, kept, touches = 5) => {
     const tell = (lat: number, long: number, metres: number) => (done: PositionCallback) =>
       done({ coords: { latitude: lat, longitude: long, accuracy: metres } } as GeolocationPosition);
     getCurrentPosition.mockImplementation(tell(27, 77, 2000));
@@ -71,7 +71,7 @@ describe("a page's position", () => {
     expect([party, !place.location_error]).toEqual([kept, !!kept]);
   });
 
-  it('goes on to the phone’s own where that takes longer than a refused save waits', async () => {
+  it('is corrected after a refused save once the phone finds the exact one', async () => {
     const tell = (latitude: number, accuracy: number) => (done: PositionCallback) =>
       done({ coords: { latitude, longitude: 77, accuracy } } as GeolocationPosition);
     getCurrentPosition.mockImplementation(tell(27, 2000));
@@ -89,7 +89,7 @@ describe("a page's position", () => {
     expect(place.distancekm).toBe(0);
   });
 
-  it('holds up nobody on the next page, and is looked for no longer there', async () => {
+  it('raises no alert on the next page, and is no longer searched for there', async () => {
     const rough = { coords: { latitude: 27, longitude: 77, accuracy: 2000 } } as GeolocationPosition;
     getCurrentPosition.mockImplementation(done => done(rough));
     const geolocation = { getCurrentPosition, watchPosition: vi.fn(), clearWatch: vi.fn() };
@@ -116,13 +116,13 @@ describe("a page's position", () => {
     history.replaceState(null, '', pathname);
   });
 
-  it('is told as missing in the same words by every browser', async () => {
+  it('has the same error text in every browser', async () => {
     refused(2, '');
     await place.getLocation();
     expect(place.location_error).toBe('location unavailable');
   });
 
-  it('is read once for a form, which counts its attempts', async () => {
+  it('is read once for a form, which shows the number of each retry', async () => {
     refused(2);
     Object.assign(place, { calllocation: 3, pause: 3000, counted: true });
     await place.getLocation();
@@ -137,7 +137,7 @@ describe("a page's position", () => {
     expect(place).toMatchObject({ got_location: 'YES', fetchinglocation: 'END', location_error: '' });
   });
 
-  it('is left alone for a user without position, and once the page is gone', async () => {
+  it('is not read for users who need none, or after the page is closed', async () => {
     user.allowed_withoutgps = 'Y';
     await place.getLocation();
     expect(getCurrentPosition).not.toHaveBeenCalled();
@@ -149,7 +149,7 @@ describe("a page's position", () => {
     expect(getCurrentPosition).toHaveBeenCalledTimes(1);
   });
 
-  it('is not asked again by a page that ended before the device answered', async () => {
+  it('is not read again if the page closes before the device responds', async () => {
     let refuse: PositionErrorCallback | null | undefined;
     getCurrentPosition.mockImplementation((_, fail) => (refuse = fail));
     const asked = place.getLocation();
@@ -160,7 +160,7 @@ describe("a page's position", () => {
     expect(getCurrentPosition).toHaveBeenCalledTimes(1);
   });
 
-  it("gives the distance and the way to the page's party", async () => {
+  it("gives the distance and the directions to the page's party", async () => {
     found(28);
     Object.assign(place, { party_lat: '28.5', party_long: '77.25' });
     user.maptravelmode = 'driving';
@@ -176,13 +176,13 @@ describe("a page's position", () => {
   });
 
   it.each<[string, number, () => void, number | undefined, boolean?]>([
-    ['one of the last minute will do', 50_000, () => found(29), 28],
-    ['unless its user would be refused for it', 50_000, () => found(29), 29, true],
-    ['an older one is read again', 70_000, () => found(29), 29],
-    ['so is one of a clock that was ahead', -1_200_000, () => found(29), 29],
-    ['the last one counts where the device is only slow', 70_000, () => getCurrentPosition.mockReset(), 28],
-    ['none does where it refuses', 70_000, () => refused(), undefined],
-  ])('is where a record is saved: %s', async (_, age, then, latitude, isTooFar = false) => {
+    ['is kept for a save if it is less than a minute old', 50_000, () => found(29), 28],
+    ['is read again for a save that would be refused', 50_000, () => found(29), 29, true],
+    ['is read again for a save after a minute', 70_000, () => found(29), 29],
+    ['is read again for a save if the clock was ahead', -1_200_000, () => found(29), 29],
+    ['is kept for a save if the device is too slow', 70_000, () => getCurrentPosition.mockReset(), 28],
+    ['is dropped before a save if the device refuses', 70_000, () => refused(), undefined],
+  ])('%s', async (_, age, then, latitude, isTooFar = false) => {
     found(28);
     Object.assign(place, { party_lat: '28', party_long: '77', calllocation: 3 });
     await place.getLocation();
@@ -194,7 +194,7 @@ describe("a page's position", () => {
     expect([place.lat, place.distancem]).toEqual([latitude, latitude && (latitude - 28) * 111_190]);
   });
 
-  it('says when a way is asked for before the device is found', () => {
+  it('is reported as missing if directions are requested too early', () => {
     place.getdirection();
     expect(user.showtoast).toHaveBeenCalledWith('Unable to get Your Current Location.');
   });

@@ -6,12 +6,12 @@ import { Coordinate, numberOf, directionsLink, distanceTo } from './distance';
 
 const readings = 3;
 const attempts = 5;
-/** So long a reading counts when something is saved, and so long a save waits for a newer one. */
+/** In milliseconds: how old a position may be when something is saved, and how long a save waits for a newer one. */
 const fresh = 60_000;
 const patience = 5000;
-/** So long a phone's receiver may take to find itself, and only while somebody waits for it. */
+/** How long to wait for a phone's exact position, in milliseconds. Phones look for it only while an app waits. */
 const search = 30_000;
-/** How browsers say that their user, or the phone, refuses, and that a device found nothing in time. */
+/** The browser's error codes for a refusal by the user or the phone, and for a device that found nothing in time. */
 const denied = 1;
 const timedOut = 3;
 export const outOfRange = "you're not inside allowed meter range.";
@@ -23,13 +23,13 @@ const reasons: Record<number, string> = {
   2: 'location unavailable',
 };
 
-/** Tells that a save needs a position: and who has refused his to this app, maybe by one wrong tap, how to allow it. */
+/** Tells the user that a save needs a position, and how to allow it if they denied access, maybe by a wrong tap. */
 export const tellNoLocation = (user: UserService, code?: number): void =>
   code === denied ? void user.showAlert(noLocation, reasons[code]) : user.showtoast(noLocation);
 
 /**
- * Where the device is, and how far from the page's party. Each page provides its own, since the counters live as long
- * as the page.
+ * The device's position and its distance from the page's party. Each page provides its own instance, since the counters
+ * last as long as the page.
  */
 @Injectable()
 export class PartyPosition implements OnDestroy {
@@ -37,9 +37,9 @@ export class PartyPosition implements OnDestroy {
   private next?: ReturnType<typeof setTimeout>;
   private readAt = 0;
   private readonly over = new AbortController();
-  /** The code of the last reading, where it failed. */
+  /** The error code of the last reading, if it failed. */
   private failure?: number;
-  /** Whether its user is still on the page on which he saved. */
+  /** Whether the user is still on the page on which they saved. */
   private isHere = (): boolean => true;
 
   lat?: number;
@@ -58,19 +58,22 @@ export class PartyPosition implements OnDestroy {
   calllocation = 1;
   /** Milliseconds between a failure and the next attempt. */
   pause = 0;
-  /** Tells the user the number of each further attempt. */
+  /** Shows the user the number of each further attempt. */
   counted = false;
   exact = true;
-  /** A form that keeps the position hears of each exact reading: others will be measured to it. */
+  /**
+   * For forms that store the position as that of a party. Called only with exact readings, since distances to the party
+   * are measured from it.
+   */
   found?: (position: DevicePosition) => void;
 
-  /** A form needs one reading, and shows how it stands. After a failure it tries again. */
+  /** For forms that need only one reading and show its progress. After a failure, the position is read again. */
   readOnce(): void {
     this.calllocation = readings;
     this.pause = 3000;
   }
 
-  /** The party to which the distance is shown. One without a position has null, no party at all undefined. */
+  /** Sets the party to which the distance is shown: null for a party without a position, undefined for no party. */
   measureTo(latitude?: Coordinate, longitude?: Coordinate): void {
     const { lat, long } = this;
     this.party_lat = latitude;
@@ -82,7 +85,7 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
-  /** The first readings of a device are often far off, so some more follow by themselves. */
+  /** Reads the position. The first readings are often far off, so a few more follow automatically. */
   async getLocation(): Promise<void> {
     if (this.user.allowed_withoutgps === 'Y') {
       this.got_location = 'NO';
@@ -103,7 +106,7 @@ export class PartyPosition implements OnDestroy {
     }
   }
 
-  /** Who picks a party has just arrived there: an earlier place counts no more, and some readings follow. */
+  /** Called when the user picks a party, as they have just arrived there: reads the position anew. */
   arrive(): void {
     this.forget();
     this.calllocation = 0;
@@ -117,17 +120,17 @@ export class PartyPosition implements OnDestroy {
   }
 
   /**
-   * Each record says where its user is when it is saved, which may be far from where he opened the page. A device that
-   * is only slow leaves the last reading in force; one that refuses leaves none. Who is too far away by a reading of the
-   * last minute may have arrived since.
+   * Call this before a record is saved, since the user may be far from where they opened the page. If the device is
+   * only slow, the last reading is kept; if it refuses, there is none. If `isTooFar` returns true, even a reading of
+   * the last minute is replaced, since the user may have arrived since then.
    */
   async bringUpToDate(isTooFar = (): boolean => false): Promise<void> {
     this.isHere = staysHere();
     if (this.user.allowed_withoutgps === 'Y') return;
-    // A clock that was ahead may have been set right since.
+    // `readAt` is in the future if the device's clock was ahead and has been corrected since.
     if (Math.abs(Date.now() - this.readAt) < fresh && !isTooFar()) return;
     const tooLate = new Promise<undefined>(done => setTimeout(done, patience));
-    // Who has refused it may have allowed it since.
+    // The user may have allowed access since the last failure.
     this.failure = undefined;
     try {
       const position = await Promise.race([currentPosition(this.exact), tooLate]);
@@ -142,11 +145,11 @@ export class PartyPosition implements OnDestroy {
   }
 
   /**
-   * Who is refused at a party's door, since his device knows its place only roughly, can do something about it. While he
-   * reads that, it goes on looking.
+   * Tells the user why a save was refused. If the device knows its position only roughly, the user may well be at the
+   * party: an alert then says what to do, and meanwhile a better position is searched for.
    */
   tellRefusal(reason: string): void {
-    // An alert would lie over the next page.
+    // The user has left the page: an alert would cover the next one.
     if (!this.isHere()) return this.user.showtoast(reason);
     if (reason === noLocation) return tellNoLocation(this.user, this.failure);
     if (reason !== outOfRange || !isRough(this)) return this.user.showtoast(reason);
@@ -178,12 +181,13 @@ export class PartyPosition implements OnDestroy {
   }
 
   private failed({ code, message }: GeolocationPositionError): void {
-    // Browsers say it in words of their own, or in none.
+    // Each browser has its own message for this, or none.
     this.location_error = reasons[code] ?? message;
     this.failure = code;
     this.got_location = 'NO';
     this.counterError++;
-    // Who has closed the browser's question would have it again at once, and browsers refuse for good after the third.
+    // After a refusal there is no further attempt: the browser would ask the user again at once, and after the third
+    // time it refuses for good.
     const isFinal = code === denied;
     if (isFinal || this.pause || this.counterError === attempts - 1) this.fetchinglocation = 'ERROR';
     if (!isFinal && this.counterError < attempts) this.again(this.pause);
@@ -201,7 +205,7 @@ export class PartyPosition implements OnDestroy {
     Object.assign(this, distanceTo(this.party_lat, this.party_long, position));
   }
 
-  /** Keeps the link to the way from here to the party; the page that shows it opens it. */
+  /** Sets `glink`, the link to the directions from here to the party. */
   getdirection(): void {
     this.glink = '';
     if (this.lat === undefined || this.long === undefined) {
@@ -213,7 +217,7 @@ export class PartyPosition implements OnDestroy {
     this.glink = directionsLink(`${this.lat},${this.long}`, party, this.user.maptravelmode);
   }
 
-  /** A slow device may still answer. */
+  /** Stops everything that is still waiting for a slow device. */
   ngOnDestroy(): void {
     this.over.abort();
     clearTimeout(this.next);

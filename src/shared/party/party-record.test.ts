@@ -32,17 +32,17 @@ describe("a party's record", () => {
 
   it.each<[string, Partial<PartyForm>, object]>([
     ['nothing', {}, {}],
-    ['a phone and an emptied remark', { phone: 9822, remark: '' }, { phone: 9822, remark: '' }],
-    ['no SMS group any more', { smsgrp: '' }, { pgrp: 'CUS' }],
-    ['the attendance base', { tag_attend: true }, { state: 'OFFICE', station: '', tag_baselocation: 'Y' }],
-    ['no base any more', { tag_attend: false }, { state: 'MH', station: 'Pune', tag_baselocation: 'N' }],
-    ['a machine, beside those that were there', { machines: [] }, { contact_table: [], contact_table_was: machines }],
-  ])('of a change names the party and holds %s', (_, typed, sent) => {
+    ['a new phone and an emptied remark', { phone: 9822, remark: '' }, { phone: 9822, remark: '' }],
+    ['the default group instead of a removed SMS group', { smsgrp: '' }, { pgrp: 'CUS' }],
+    ['the new attendance base', { tag_attend: true }, { state: 'OFFICE', station: '', tag_baselocation: 'Y' }],
+    ['the removed attendance base', { tag_attend: false }, { state: 'MH', station: 'Pune', tag_baselocation: 'N' }],
+    ['the machines before and after the change', { machines: [] }, { contact_table: [], contact_table_was: machines }],
+  ])("for a change contains, besides the party's name, %s", (_, typed, sent) => {
     const began = formOfParty(pickedParty(row, false));
     expect(changeOfForm({ ...began, ...typed }, Object.keys(typed), began)).toEqual({ ...named, ...sent });
   });
 
-  it('of a new party has every key after a clear, and some only go online', () => {
+  it('for a new party has all keys, some of them only online', () => {
     const form = { ...clearedForm(), name: 'New', lat: 28.6, long: 77.2 };
     const record = recordOfNew(form, { shape: 'QUEUE', newBy: 'RAVI', withoutPlace: true });
     expect(Object.keys(record)).toHaveLength(45);
@@ -53,14 +53,14 @@ describe("a party's record", () => {
     expect(only).toEqual(['mobile', 'territory_sub', 'partytype', 'zone_partycode']);
   });
 
-  it('that waits fills the form with what it holds, and with nothing else', () => {
+  it('fills only those fields of the form that it contains', () => {
     const form = { ...formOfParty(pickedParty(row, false)), tag_attend: true };
     const [tag, phone] = [['tag_attend'], ['phone']].map(changed => formOfRecord(changeOfForm(form, changed, {})));
     expect(tag).toMatchObject({ name: 'Lotus Traders', state: 'OFFICE', tag_attend: true });
     expect([phone.phone, 'tag_attend' in phone, 'machines' in phone]).toEqual(['9811', false, false]);
   });
 
-  it('of the day-start party is the short one', () =>
+  it('for the start-of-day party has fewer keys', () =>
     expect([
       Object.keys(startOfDayRecord('RAVI', { lat: 1, long: 2 })).length,
       startOfDayRecord('RAVI', {})['terms'],
@@ -68,15 +68,15 @@ describe("a party's record", () => {
 });
 
 it.each<[string, SelectedPartyState]>([
-  ['with data', { data: selectedParty(row) }],
-  ['bare', selectedParty(row)],
-  ['as a list', [{ data: selectedParty(row) }]],
-])('the shared party %s is found and takes a change over', (_, held) => {
+  ['in "data"', { data: selectedParty(row) }],
+  ['as a plain record', selectedParty(row)],
+  ['in a list', [{ data: selectedParty(row) }]],
+])('updates the selected party after a change if it is stored %s', (_, held) => {
   writeBack(held, { ...formOfParty(selectedParty(row)), add1: '5 Mill Road' });
   expect(selectedPartyOf(held)).toMatchObject({ name: 'Lotus Traders', add: '5 Mill Road' });
   writeBack(held, { ...formOfParty(selectedParty(row)), name: 'Another', add1: 'X' });
   expect(selectedPartyOf(held)?.add).toBe('5 Mill Road');
 });
 
-it('visits that the shared field holds are no party', () =>
+it('does not take visits for the selected party', () =>
   expect([selectedPartyOf([{ PARTY: 'Lotus', SNO: '1' }]), selectedPartyOf([])]).toEqual([undefined, undefined]));

@@ -14,18 +14,18 @@ type RecordKey = keyof typeof recordKeys;
 type FieldName = (typeof recordKeys)[RecordKey][0];
 const places = Object.entries(recordKeys) as [RecordKey, [FieldName, string]][];
 
-/** A party as the two party pages hold it. */
+/** The fields of a party, as both party pages have them. */
 export type PartyForm = { [Name in FieldName]?: string | number | null } & {
-  /** Names the party where it is renamed. */
+  /** The code that identifies the party when it is renamed. */
   party_ccode?: string | null;
   machines?: MachineRow[];
-  /** The party is to be the user's attendance base. */
+  /** Whether the party becomes the user's attendance base. */
   tag_attend: boolean;
 };
 
 export const blankMachine = (): MachineRow => ({ MODELNO: '', SERIALNO: '', MREMARKS: '' });
 
-/** The form for a new party, after a clear. */
+/** An empty form for a new party. */
 export const clearedForm = (): PartyForm => ({
   ...Object.fromEntries(places.map(([, [field]]) => [field, ''])),
   territory_s: 'Wholesaler',
@@ -38,7 +38,7 @@ export const clearedForm = (): PartyForm => ({
   tag_attend: false,
 });
 
-/** Rows come as a list or as its JSON text. The form gets its own: those of the party master are everybody's. */
+/** The machines from a list or its JSON text. The form gets copies, since the rows of the party master are shared. */
 export function machineRows(rows: unknown): MachineRow[] {
   try {
     const list = typeof rows === 'string' ? (JSON.parse(rows || '[]') as unknown) : rows;
@@ -50,14 +50,14 @@ export function machineRows(rows: unknown): MachineRow[] {
 
 // Loading a party
 
-/** The party that the shared field holds, in whichever of its shapes; nothing where it holds visits or none. */
+/** The party in `user.selected_party`, which has several shapes. Undefined if the field holds visits or nothing. */
 export function selectedPartyOf(held: SelectedPartyState): SelectedParty | undefined {
   const one = Array.isArray(held) ? held[0] : held;
   const party = one && 'data' in one ? one.data : one;
   return party && ('name' in party || 'party' in party) ? (party as SelectedParty) : undefined;
 }
 
-/** The form of a picked or handed-over party. A key that it lacks stays unset. */
+/** Fills a form from a picked or handed-over party. Fields that the party lacks stay unset. */
 export function formOfParty(party: SelectedParty | PickedParty, base_location = ''): PartyForm {
   const held = party as Record<string, string | null | undefined>;
   const known = places.filter(([, [, key]]) => key in held).map(([, [field, key]]) => [field, held[key]]);
@@ -69,7 +69,7 @@ export function formOfParty(party: SelectedParty | PickedParty, base_location = 
   };
 }
 
-/** What the form has of a record that still waits for its upload: it is newer than any master. */
+/** The form's values from a record that waits for upload, which is newer than the party master. */
 export function formOfRecord(record: PartySaveRequest): Partial<PartyForm> {
   const known = places.filter(([key]) => key in record).map(([key, [field]]) => [field, record[key]]);
   const { contact_table, tag_baselocation } = record;
@@ -80,7 +80,7 @@ export function formOfRecord(record: PartySaveRequest): Partial<PartyForm> {
   };
 }
 
-/** After a change the shared party, if it is this one, shows the new values to the next page. */
+/** After a change, updates `user.selected_party` if it is this party, so that the next page shows the new values. */
 export function writeBack(held: SelectedPartyState, form: Partial<PartyForm>): void {
   const party = selectedPartyOf(held) as Record<string, unknown> | undefined;
   if (!party || !isSameText(party['name'], form.name)) return;
@@ -91,7 +91,10 @@ export function writeBack(held: SelectedPartyState, form: Partial<PartyForm>): v
 
 // The record
 
-/** Everything up to `longitude` is what a day-start party has; the queue leaves out four keys that only go online. */
+/**
+ * The keys of a record in their order. The party for the start of a day has those up to `longitude`; the upload queue
+ * leaves out the four in `onlineOnly`.
+ */
 const order =
   `mydb homestate party partycode add1 add2 add3 add4 station state remark territory phone mobile person bgrp
 pgrp lgrp terms email tinno panno trdgroup agent_name latitude longitude allowed_mtr gstin aadharno district pincode grpid
@@ -103,10 +106,10 @@ const constants = { mydb: 'O', homestate: 'PUNJAB', bgrp: 'CUS', lgrp: 'CUS' };
 const inOrder = (values: Record<string, unknown>, keys = order): PartySaveRequest =>
   Object.fromEntries(keys.filter(key => values[key] !== undefined).map(key => [key, values[key]]));
 
-/** The blank that a phone's keyboard puts behind a word belongs to no value. */
+/** Removes the blank that a phone's keyboard adds after a word. */
 const typed = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value);
 
-/** The attendance base stands at the office, whatever its form shows. */
+/** The attendance base always has the state "OFFICE" and no station, whatever the form shows. */
 const areaOf = ({ tag_attend, station, state }: PartyForm) =>
   tag_attend
     ? { station: '', state: 'OFFICE', tag_baselocation: 'Y' }
@@ -115,9 +118,9 @@ const areaOf = ({ tag_attend, station, state }: PartyForm) =>
 export interface RecordOptions {
   /** "ONLINE" posts the full record, "QUEUE" keeps it on the device. */
   shape: 'ONLINE' | 'QUEUE';
-  /** The user who makes the party. */
+  /** The user who creates the party. */
   newBy: string;
-  /** The company keeps no positions: a new party then goes out with empty ones. */
+  /** Leaves the coordinates empty, for companies that keep no positions. */
   withoutPlace?: boolean;
 }
 
@@ -141,8 +144,9 @@ export function recordOfNew(form: PartyForm, { shape, newBy, withoutPlace }: Rec
 }
 
 /**
- * The change of a party: what names it, and the fields that its user has changed. The service keeps all the others. The
- * machines go out whole, so beside them stand those with which the form began: others may have added some since.
+ * The record for a changed party: what identifies it, and the fields that the user has changed. The server keeps all
+ * others. Machines are sent as a whole list, together with the list that the form began with, since others may have
+ * added some meanwhile.
  */
 export function changeOfForm(form: PartyForm, changed: string[], began: Partial<PartyForm>): PartySaveRequest {
   const own = places.filter(([, [field]]) => changed.includes(field));
@@ -157,7 +161,7 @@ export function changeOfForm(form: PartyForm, changed: string[], began: Partial<
   });
 }
 
-/** The party at which days begin where the company has named none. */
+/** The record of the fallback party, at which days begin if the base party is missing. */
 export function startOfDayRecord(
   user: string,
   { lat, long }: { lat?: number | string; long?: number | string },
@@ -171,7 +175,7 @@ export function startOfDayRecord(
 
 // Who may do what
 
-/** Who may update a party. */
+/** Whether the user may change parties. */
 export function mayChangeParty({ complaint_allowed, app_type, agent_dealer }: UserService): boolean {
   const byComplaint = complaint_allowed === 'Y' && ['COMPLAINT', 'PROJECT'].includes(app_type);
   const byField = complaint_allowed === 'N' && ['DORVIK', 'TASK', 'MARKETING'].includes(app_type);

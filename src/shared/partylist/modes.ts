@@ -8,7 +8,7 @@ import type { ExtendedType } from '../picker/pickers.service';
 import type { Column } from '../table/column';
 import { groupsByName } from './data/settings/settings-groups';
 
-/** What draws a mode: plain rows unless it says otherwise. */
+/** The component that shows a mode. By default, a plain list of rows. */
 type View =
   'values' | 'parties' | 'ticks' | 'picture' | 'sms-group' | 'item' | 'analysis' | 'locations' | 'task' | 'settings';
 
@@ -17,24 +17,24 @@ export interface Mode {
   view?: View;
   /** The rows that the opener handed over. */
   rows?: AnyRow[];
-  /** Rows that the device or the server holds; nothing where the device was never given the list. */
+  /** Loads the rows from the device or the server. Undefined if the device has never downloaded the list. */
   load?: () => Promise<AnyRow[] | undefined>;
-  /** A list without one has no search field. */
+  /** The placeholder of the search field. Without one, the list has no search field. */
   placeholder?: string;
   /** The searched columns; by default those shown. */
   search?: string[];
   columns?: Column[];
-  /** What stands there without a row. */
+  /** The text of an empty list. */
   empty?: string;
-  /** What the list closes with. Without it the rows are only shown. */
+  /** For plain lists: returns what the list closes with when a row is picked. Without it, rows are only shown. */
   pick?: (row: AnyRow) => unknown;
   /** A button that closes the list with "ALL". */
   all?: boolean;
-  /** Settings groups stay open while others open. */
+  /** Whether several settings groups can be open at once. */
   several?: boolean;
-  /** Pictures that may have been replaced under their address. */
+  /** For pictures that may have been replaced at the same address: the browser's cache isn't used. */
   fresh?: boolean;
-  /** The type of the settings table that the add button extends. */
+  /** The type of setting to which the add button adds a value. */
   addsTo?: ExtendedType;
 }
 
@@ -50,7 +50,7 @@ const only = (row: AnyRow, ...names: string[]): AnyRow => Object.fromEntries(nam
 const yesNo = ({ ACTIVEYN }: AnyRow): string | undefined =>
   ({ Y: 'var(--app-green)', N: 'var(--danger)' })[String(ACTIVEYN)];
 
-/** A user list that the opener handed over; "USR" or "NAME" holds the user. */
+/** A list of users that the opener handed over. Their names are in the column `name`, "USR" or "NAME". */
 const users = (rows: AnyRow[], name: string, title = 'Select User'): Mode => ({
   title,
   rows,
@@ -61,7 +61,7 @@ const users = (rows: AnyRow[], name: string, title = 'Select User'): Mode => ({
 
 const ofOffice = 'There is none yet. Your office adds them in its own system.';
 
-/** A list of the product master. */
+/** A list from the product master, such as its groups. */
 const details = (title: string, rows: AnyRow[]): Mode => ({
   empty: ofOffice,
   title: `Select ${title}`,
@@ -84,7 +84,7 @@ async function everybody(user: UserService): Promise<AnyRow[]> {
   return answer.DATA ?? [];
 }
 
-/** Every mode by its code, with the titles and rows that the opener has just handed over. */
+/** All modes by their codes. Titles and rows are those that the opener has just set in fields of `user`. */
 export function modesFor(user: UserService, label: string): Record<string, Mode | undefined> {
   const handed = (Array.isArray(user.param_list) ? user.param_list : []) as AnyRow[];
 
@@ -94,7 +94,7 @@ export function modesFor(user: UserService, label: string): Record<string, Mode 
       const value = await user.storage.get(key);
       if (value == null) return undefined;
       const rows = rowsOf(value);
-      // What was stored without a row is there all the same.
+      // A list that was downloaded without any rows isn't missing.
       return Array.isArray(rows) ? rows : [];
     };
 

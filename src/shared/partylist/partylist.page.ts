@@ -17,8 +17,8 @@ import { TickListComponent } from './tick-list/tick-list.component';
 import { ValueListComponent } from './value-list/value-list.component';
 
 /**
- * The picker of parties and of most other lists. Its mode comes as `type`, or for a page in the route's state or in
- * `partytype`; the rows come in the user's fields, and what the user chose is what the modal closes with.
+ * The picker for parties and most other lists. A modal gets its mode as `type`, a page from the route's state or
+ * `user.partytype`. The rows come from fields of `user`, and the modal closes with what the user has picked.
  */
 @Component({
   selector: 'app-partylist',
@@ -63,7 +63,7 @@ export class PartylistPage implements OnInit, ViewDidEnter {
     this.element.querySelector<HTMLInputElement>('input[type="search"]')?.focus();
   }
 
-  /** Whether the device's own way back has something to close within the page. */
+  /** Closes an open history within the page, so that the device's Back doesn't leave the page. */
   closesByBack = (): boolean => this.view()?.closeHistory?.() ?? false;
 
   close(result?: unknown): void {

@@ -8,7 +8,7 @@ import { UserService } from '../../session/user/user.service';
 import { Overlays } from '../picker/overlays.service';
 import { PartylistPage } from './partylist.page';
 
-/** The list as an opener shows it, with the local server behind it. */
+/** Opens the list as a modal, with the local server behind it. */
 async function open(type: string, fields: object = {}, props: object = {}) {
   const { company, interceptor } = localServer('COMPLAINT', 'RAVI');
   const dismiss = vi.fn();
@@ -85,7 +85,7 @@ describe('a picker', () => {
     expect(list.dismiss).toHaveBeenCalledExactlyOnceWith(result);
   });
 
-  it('searches the columns that it shows, and leads the keys from the search to the rows', async () => {
+  it('searches the columns that it shows, and lets the arrow keys pick a row', async () => {
     const list = await open('HSN', { hsn_list: [{ HSNTRSNO: '1006' }, { HSNTRSNO: '2009' }, { HSNTRSNO: '2010' }] });
     document.body.append(list.page);
     await list.type('input', '20');
@@ -98,7 +98,7 @@ describe('a picker', () => {
     list.page.remove();
   });
 
-  it('only shows the lists that the device stores, and closes without a result', async () => {
+  it("shows the device's own lists without letting the user pick from them", async () => {
     const list = await open('OFFLINE ITEMLIST');
     await list.user.storage.set('PRODUCTLIST', [row]);
     TestBed.resetTestingModule();
@@ -113,7 +113,7 @@ describe('a picker', () => {
 describe('the users who get a copy', () => {
   const users = (): AnyRow[] => ['RAVI', 'AMIT', 'MEENA'].map(USR => ({ USR }));
 
-  it('are those of the task, then those that the user ticks, also behind a search', async () => {
+  it("start as the task's, and include ticked users that a search hides", async () => {
     const list = await open('TASK_FUSERS', { userlist_m: users(), followers: 'meena,Ravi' });
     expect([list.texts('h1'), list.user.followers]).toEqual([['Select CC Users (RAVI, MEENA)'], []]);
     await list.press('MEENA');
@@ -126,7 +126,7 @@ describe('the users who get a copy', () => {
     ]);
   });
 
-  it('stay as they were when the list is closed, and are ticked again the next time', async () => {
+  it('stay as they were if the list is closed without "Done"', async () => {
     const userlist_m = users();
     userlist_m[1]['CHK'] = true;
     const list = await open('TASK_FUSERS', { userlist_m });
@@ -135,12 +135,12 @@ describe('the users who get a copy', () => {
     expect(userlist_m.filter(({ CHK }) => CHK)).toEqual([{ USR: 'AMIT', CHK: true }]);
   });
 
-  it("are not those of the task before, where this one's opener names nobody", async () => {
+  it('are not taken from the previous task', async () => {
     const list = await open('TASK_FUSERS', { userlist_m: [{ USR: 'AMIT', CHK: true }], followers: '' });
     expect(list.texts('h1')).toEqual(['Select CC Users']);
   });
 
-  it('are nothing to the picker of the allocatee', async () => {
+  it('do not affect the picker of the allocatee', async () => {
     const list = await open('COMPLAINT_USERS', { userlist_m: users(), followers: 'MEENA' });
     await list.press('MEENA');
     expect(list.dismiss).toHaveBeenCalledExactlyOnceWith({ USR: 'MEENA' });
@@ -155,7 +155,7 @@ it('a filter closes with the ticked names in the order of the ticks', async () =
   expect(list.dismiss).toHaveBeenCalledExactlyOnceWith({ data: "'Visit','Service'", data1: 'Visit,Service' });
 });
 
-it('the call types tell how a complaint is closed, and take a new one from the panel', async () => {
+it('the call types show how a complaint is closed, and a new type can be added', async () => {
   const param_list = [{ NAME: 'Service' }, { NAME: 'Complaint' }];
   const list = await open('CURRENTCALLLIST', { param_list });
   expect(list.texts('tbody tr')).toEqual(['Service', 'ComplaintYESYES']);
@@ -163,7 +163,7 @@ it('the call types tell how a complaint is closed, and take a new one from the p
   list.panel.mockResolvedValue({ RESULT: 'SUCCESS', TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', SEQ: 'SUR' });
   await list.press('Add a value');
   const added: unknown = expect.objectContaining({ NAME: 'Survey', PRODISC: 'SUR', BLNO: expect.stringMatching(/\d/) });
-  // Stored once the service has numbered it.
+  // The value is stored once the server has given it a number.
   await vi.waitFor(async () => expect(await list.user.storage.get('GENTBL_ONLINE')).toContainEqual(added));
   await list.press('Survey');
   expect([list.panel.mock.lastCall?.at(-1), list.dismiss.mock.lastCall]).toEqual([
@@ -181,9 +181,9 @@ describe('the users of the expense console', () => {
   });
 
   it.each([
-    ['a refusal', () => of({ STATUS: 'error', MESSAGE: 'No rights' }), 'No rights', '', 1],
-    ['a failure', () => throwError(() => new Error()), undefined, 'SERVER', 0],
-  ])('end the wait after %s, which is no empty list', async (_, answer, toast, banner, empty) => {
+    ['a refusal, with its message', () => of({ STATUS: 'error', MESSAGE: 'No rights' }), 'No rights', '', 1],
+    ['a failure, without calling the list empty', () => throwError(() => new Error()), undefined, 'SERVER', 0],
+  ])('stop loading after %s', async (_, answer, toast, banner, empty) => {
     const subadmin = vi.fn(answer);
     const list = await open('EXPCONSOLE USER', { subadmin });
     expect([list.toast.mock.lastCall?.[0], list.user.netstatus]).toEqual([toast, banner]);
@@ -192,7 +192,7 @@ describe('the users of the expense console', () => {
 });
 
 describe('the form of an SMS group', () => {
-  it('asks for what is missing, and saves once', async () => {
+  it('reports a missing field, and saves only once', async () => {
     const list = await open('ADDPGRP');
     await list.press('Save');
     expect(list.toast).toHaveBeenLastCalledWith('GRP is missing');
@@ -212,7 +212,7 @@ describe('the form of an SMS group', () => {
   });
 });
 
-it('an item gets the picture that was stored for it, whatever signs their names have', async () => {
+it('a new item gets its uploaded picture, even with special characters in its name', async () => {
   const list = await open('UPLOADIMG');
   const post = vi.spyOn(list.user.http, 'post').mockReturnValueOnce(of({ STATUS: 'success' }));
   const choose = async () => {

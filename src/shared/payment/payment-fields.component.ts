@@ -6,7 +6,7 @@ import { FieldComponent } from '../controls/field.component';
 import { nextReceipt, Payment, paymentRemark, ReceiptBook } from './payment';
 import { Pickers } from '../picker/pickers.service';
 
-/** What a form asks about a payment, as far as the company wants to know it. It writes into the form's entry. */
+/** The payment fields of a form, as far as the company wants them. They write into the form's `entry`. */
 @Component({
   selector: 'app-payment-fields',
   imports: [FieldComponent, FormsModule],
@@ -59,14 +59,14 @@ export class PaymentFieldsComponent {
   /** The user's receipt books, and the company's modes of payment. */
   readonly books = input.required<ReceiptBook[]>();
   readonly modes = input.required<GentblRow[]>();
-  /** Asks for the modes where they are missing. */
+  /** Loads the modes when the user picks one, in place of `modes`. */
   readonly ask = input<() => Promise<GentblRow[] | undefined>>();
-  /** Save wants an amount. */
+  /** Whether Save would refuse the form because its amount is missing. */
   readonly lacking = input(false);
-  /** An amount belongs to a receipt, where the user has receipt books. */
+  /** Makes the user choose a receipt book, if they have any, before they can enter an amount. */
   readonly needsBook = input(false, { transform: booleanAttribute });
 
-  /** What the payment says of itself, before it is corrected. */
+  /** The remark generated from the payment as it was before the user's latest change. */
   private written = '';
 
   protected remember(): void {
@@ -79,7 +79,7 @@ export class PaymentFieldsComponent {
   }
 
   protected async callPymt(): Promise<void> {
-    // Not every browser gives a tapped button the focus.
+    // `focusin` may not have done this: some browsers don't focus a tapped button.
     this.remember();
     const ask = this.ask();
     const modes = ask ? await ask() : this.modes();
@@ -89,7 +89,7 @@ export class PaymentFieldsComponent {
     this.onamt();
   }
 
-  /** What the user has written stays; the payment's own remark follows each correction. */
+  /** Updates the generated remark after a change of the payment. A remark that the user has written stays. */
   protected onamt(): void {
     const entry = this.entry();
     if (entry.remark && entry.remark !== this.written) return;

@@ -17,15 +17,15 @@ describe('paymentRemark', () => {
 });
 
 it.each([
-  ['the proposed number', {}, { rect_type: 'A', rect_start_no: '13', rect_no: '13' }],
+  ['replaces the proposed number', {}, { rect_type: 'A', rect_start_no: '13', rect_no: '13' }],
   [
-    'and the remark that names it',
+    'also replaces the number in the remark',
     { remark: 'CASH (500) A 12' },
     { rect_type: 'A', rect_start_no: '13', rect_no: '13', remark: 'CASH (500) A 13' },
   ],
-  ['not one that was typed', { rect_no: '7' }, {}],
-  ['nor one whose book is gone', { rect_type: 'B' }, {}],
-])('a refused receipt gets the next number: %s', (_, typed, next) => {
+  ['keeps a number that was typed', { rect_no: '7' }, {}],
+  ['keeps the number if its book is gone', { rect_type: 'B' }, {}],
+])('after a receipt was refused, it %s', (_, typed, next) => {
   const books = [{ PRODCONS: 'A', MAX_RECEIPT_NO: '13' }];
   expect(renumbered({ ...cash, rect_start_no: '12', ...typed }, books)).toEqual(next);
 });
@@ -34,7 +34,7 @@ it.each([
   ['CASH (5000)', 'CASH (500)'],
   ['CASH (5000), by his son', 'CASH (5000), by his son'],
   ['', 'CASH (500)'],
-])('a corrected amount makes of the remark "%s" "%s"', async (remark, corrected) => {
+])('a corrected amount changes the remark "%s" to "%s"', async (remark, corrected) => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), { provide: Pickers, useValue: {} }] });
   Object.assign(TestBed.inject(UserService), { shwamt: 'Y' });
   const entry = { rect_type: '', rect_no: '', paymt: 'CASH', amt: '5000', remark };

@@ -4,7 +4,7 @@ import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
 import { renewPictures } from './picture';
 
-/** Where the company keeps the pictures of its products. */
+/** The server folder for the company's product pictures. */
 export interface PictureFolder {
   img_path: string;
   img_folder: string;
@@ -13,7 +13,7 @@ export interface PictureFolder {
 
 export const noPictureFolder = 'Enter Path for Image upload in gentbl.';
 
-/** Reads the folder from the settings table, and tells the user where it is missing there. */
+/** Reads the folder from the settings table. If it isn't set there, tells the user. */
 export async function pictureFolder(user: UserService, again: () => unknown): Promise<PictureFolder | undefined> {
   const type = 'PRODUCT IMAGE PATH';
   const [lists] = (await answerOf(user, user.selectdata_parameter('execute', type), again)) ?? [];
@@ -23,10 +23,10 @@ export async function pictureFolder(user: UserService, again: () => unknown): Pr
   return undefined;
 }
 
-/** A name becomes part of an address, where these signs mean something else. */
+/** Removes characters that have a meaning in web addresses, since the picture's address will contain the name. */
 export const pictureName = (name: string | number): string => String(name).replace(/[\\/?#%]/g, '');
 
-/** Stores a picture under a name of its own; answers its address, or nothing when it was refused. */
+/** Uploads the picture and returns its address, or an empty text if the server refused it. */
 export async function storePicture(
   user: UserService,
   { img_path, img_folder, img_size }: PictureFolder,

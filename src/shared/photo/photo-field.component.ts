@@ -3,7 +3,7 @@ import { UserService } from '../../session/user/user.service';
 import { FieldComponent } from '../controls/field.component';
 import { Overlays } from '../picker/overlays.service';
 
-/** A form's photo: the way to the camera, and the picture that was taken. */
+/** A form's photo: a button that opens the camera, and the picture taken with it. */
 @Component({
   selector: 'app-photo-field',
   imports: [FieldComponent],
@@ -47,12 +47,12 @@ export class PhotoFieldComponent {
   protected readonly user = inject(UserService);
   private readonly overlays = inject(Overlays);
 
-  /** The photo as a data address, "" for none. */
+  /** The photo as a data URL; empty if there is none. */
   readonly image = model.required<string>();
   readonly label = input('Click Picture');
-  /** Save wants a photo. */
+  /** Whether Save would refuse the form because its photo is missing. */
   readonly lacking = input(false);
-  /** The user goes to the camera. */
+  /** Emits when the user taps the button for the camera. */
   readonly wanted = output();
 
   protected async viewimage(): Promise<void> {

@@ -15,8 +15,9 @@ const loads = (address: string): Promise<boolean> =>
   });
 
 /**
- * The photos of a record, of which only the first one's address is known: it ends in "-1", the others in their numbers.
- * Which of them exist is found out by asking for each. `fresh` keeps replaced pictures from coming out of a cache.
+ * Finds a record's photos. Only the address of the first is known, which ends in "-1"; the others end in their numbers.
+ * Which ones exist is found out by loading each. `fresh` is added to the addresses so that replaced photos don't come
+ * from a cache.
  */
 export function photoSlots(first: string | null | undefined, count: number, fresh = ''): Promise<PhotoSlot[]> {
   return Promise.all(

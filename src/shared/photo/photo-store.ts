@@ -2,7 +2,7 @@ import { firstValueFrom } from 'rxjs';
 import { filled } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 
-/** Whether photos go to the picture store once their record is saved. */
+/** Whether photos are uploaded to the picture store after their record is saved. */
 export const storesPhotos = ({ db_typ, camera_cloud_yn }: UserService): boolean =>
   db_typ === 'P' || camera_cloud_yn === 'Y';
 
@@ -10,13 +10,13 @@ interface PhotoOwner {
   /** The number of the saved record. */
   sno: string | undefined;
   kind: 'checkin' | 'expense';
-  /** The photo of a check-out. */
+  /** Set for the photo of a check-out. */
   out?: 'Y';
 }
 
 /**
- * Brings a saved record's photo, as base64 text, to the picture store and links it; says what became of it. The record
- * stays saved in any case.
+ * Uploads a saved record's photo, given as base64, to the picture store and links it with the record. The record stays
+ * saved even if this fails.
  */
 export async function storePhoto(
   user: UserService,
@@ -40,5 +40,5 @@ export async function storePhoto(
   }
 }
 
-/** The bare base64 text of a data address, as requests carry it. */
+/** The base64 part of a data URL, as requests need it. */
 export const base64Of = (picture: string): string => picture.slice(picture.indexOf(',') + 1);

@@ -1,11 +1,14 @@
 import { computed, Directive, input, signal } from '@angular/core';
 import { noPhoto } from './photo-slots';
 
-/** Pictures keep their address when they change: each start of the app asks for them anew, and who has replaced one. */
+/**
+ * Part of every picture's address. A replaced picture keeps its name, so this number changes with each start of the app
+ * and after each upload, to bypass the cache.
+ */
 const random_no = signal(Date.now());
 export const renewPictures = (): void => random_no.set(Date.now());
 
-/** A product's or category's picture, or the one for none: also where the network that has it is away. */
+/** Shows the picture of a product or category, or a placeholder if it has none or its picture can't be loaded. */
 @Directive({ selector: 'img[appPicture]', host: { '[src]': 'shown()', '(error)': 'missing.set(address())' } })
 export class PictureDirective {
   readonly appPicture = input<string | null>();

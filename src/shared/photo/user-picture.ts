@@ -3,7 +3,7 @@ import { UserImageRow } from '../../session/rows';
 
 export const noPicture = 'assets/imgs/users.png';
 
-/** The users' pictures by user id, as the login stored them. */
+/** The pictures by user id, as stored at the login. */
 export const userPictures = async (storage: AppStorage): Promise<Map<string, string>> =>
   picturesOf(await storage.get('userImages').catch(() => null));
 

@@ -1,4 +1,4 @@
 import { signal } from '@angular/core';
 
-/** Whether a dialog or panel was asked for and is still on its way. */
+/** Whether a dialog or panel has been requested but isn't open yet. */
 export const isOpening = signal(false);

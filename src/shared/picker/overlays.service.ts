@@ -11,13 +11,13 @@ import { isOpening } from './opening';
 export type ModalName = keyof typeof modals;
 type Overlay = HTMLIonModalElement | HTMLIonPopoverElement;
 
-/** So long, in milliseconds, files may be on their way: until then nothing else opens. */
+/** How long to wait for a page's files, in milliseconds. Until then nothing else opens. */
 const patience = 15_000;
 
 /**
- * Opens the pages and panels that others lend, and hands back what they close with; nothing when the user cancels. They
- * read what they show from the user's shared fields: those come as `shared`, and are written once nothing else can come
- * in between.
+ * Opens pages as modals, and panels of the popover. Returns what they close with, or undefined when the user cancels.
+ * They read their data from the user's shared fields. Callers pass these as `shared`: they are written right before the
+ * overlay opens, so that no other one can change them in between.
  */
 @Injectable({ providedIn: 'root' })
 export class Overlays {
@@ -34,14 +34,14 @@ export class Overlays {
   ): Promise<T | undefined> {
     const { type, pageLabel = type } = componentProps as { type?: string; pageLabel?: string };
     const htmlAttributes = { 'data-shows': [name, pageLabel].join(' ') };
-    // On a slow line each tap on a field may ask for its list, which must not open over itself.
+    // On a slow connection, several taps may each ask for the same list. It must not open over itself.
     if (topModal()?.dataset['shows'] === htmlAttributes['data-shows']) return Promise.resolve(undefined);
     return this.show<T>(modals[name], shared, component =>
       this.modals.create({ component, componentProps, cssClass, htmlAttributes }),
     );
   }
 
-  /** Opens the popover's panel of that name, beside the control that was tapped where an event is given. */
+  /** Opens the panel `calledfor` of the popover, beside the tapped control if an event is given. */
   panel<T>(
     calledfor: string,
     event?: Event,
@@ -54,19 +54,19 @@ export class Overlays {
     );
   }
 
-  /** For what the app opens by itself, and no tap: it waits until what is on its way has opened. */
+  /** For overlays that the app opens by itself, without a tap: waits until one that is still opening has opened. */
   async inTurn<T>(open: () => Promise<T>): Promise<T> {
     while (this.opening) await this.opening.catch(() => undefined);
     return open();
   }
 
-  /** For who leads on to another page: it would open behind the dialogs of this one. */
+  /** Closes all dialogs before the app goes to another page, which would otherwise open behind them. */
   async closeAll(): Promise<void> {
     let top = await this.modals.getTop();
     while (top && (await top.dismiss())) top = await this.modals.getTop();
   }
 
-  /** A tap, while what an earlier one asks for is still on its way, counts as cancelled. So does one whose files don't come. */
+  /** Returns undefined, as after Cancel, while another overlay is still opening, or if the files can't be loaded. */
   private async show<T>(
     files: () => Promise<Type<unknown>>,
     shared: Partial<UserService>,
@@ -98,7 +98,8 @@ export class Overlays {
     let failure: unknown;
     const arrived = firstValueFrom(from(files()).pipe(timeout(patience)));
     const component = await arrived.catch((reason: unknown) => void (failure = reason));
-    // Who has gone Back meanwhile must not find it open over the next page. A newer version concerns every page.
+    // The user may have left the page while the files were loading: the overlay must not open over the next page. Only
+    // the offer of a newer version concerns every page.
     if (!isHere() && shared.calledfor !== 'UPDATE') return undefined;
     if (!component) {
       this.user.showtoast('The answer did not arrive. Please try again.');
@@ -113,13 +114,13 @@ export class Overlays {
   }
 }
 
-/** The kit clears `presented` as soon as a dialog begins to leave. */
+/** The topmost modal that isn't closing: Ionic resets `presented` as soon as a modal begins to close. */
 const topModal = (): HTMLElement | undefined =>
   [...document.querySelectorAll<HTMLIonModalElement & { presented: boolean }>('ion-modal')].findLast(
     ({ presented }) => presented,
   );
 
-/** A screen reader says a dialog's visible title when it opens. */
+/** Labels a dialog with its visible title, which screen readers then announce when it opens. */
 function nameByTitle(overlay: Overlay): void {
   const title = overlay.querySelector('h1, h2, ion-title')?.textContent.trim();
   const dialog = overlay.shadowRoot?.querySelector('[role="dialog"]') ?? overlay;

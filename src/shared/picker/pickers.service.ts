@@ -25,7 +25,10 @@ type ValueList =
   | 'COMDETAIL'
   | 'CONTACTLIST';
 
-/** The types of the settings table that users may extend, and where the service lists their rows. */
+/**
+ * The types in the settings table to which users may add values, each with the name of its list in the server's
+ * answer.
+ */
 const extended = {
   'CURRENT CALL TYPE': 'CURRENT_CALL_TYPE',
   'FOLLOWUP ACTION': 'FOLLOWUP',
@@ -39,12 +42,12 @@ interface PartyInputs {
   mayLeave?: () => boolean | Promise<boolean>;
 }
 
-/** What the list of parties closes with when its user wants to add one. */
+/** The party list's result when the user wants to add a new party. */
 export const newParty = 'ADD PARTY';
 
 /**
- * Everything that a page lets its user pick. The lists take their rows from the user's shared fields; here they are
- * handed over for the caller, so that no list shows what another one left there.
+ * Opens all lists from which users pick. The lists read their rows from the user's shared fields. These are set here
+ * for each call, so that no list shows the rows of an earlier one.
  */
 @Injectable({ providedIn: 'root' })
 export class Pickers {
@@ -55,8 +58,9 @@ export class Pickers {
   // Parties and visits
 
   /**
-   * `dis_Party` "CHECKIN" may want parties with a position only; `popparty` "Y" lists them at once. Who wants to add a
-   * party is led to its form once `mayLeave` agrees; the caller then finds "DISMISS" in `new_task_dismiss`.
+   * Picks a party. `dis_Party` "CHECKIN" shows only parties with a position if the company wants that; `popparty` "Y"
+   * lists parties before the user has searched. A user who wants to add a party is led to its form if `mayLeave`
+   * agrees; the caller then finds "DISMISS" in `new_task_dismiss`.
    */
   async party({ mayLeave, ...inputs }: PartyInputs = {}, onlyshow_offline = 'NO'): Promise<PickedParty | undefined> {
     this.user.new_task_dismiss = 'XX';
@@ -67,7 +71,7 @@ export class Pickers {
     return undefined;
   }
 
-  /** Leads from a list of parties to the form of a new one. */
+  /** Opens the form for a new party from a party list. */
   addParty(): void {
     const { user } = this;
     user.new_task_dismiss = 'DISMISS';
@@ -76,12 +80,12 @@ export class Pickers {
     else void user.navCtrl.navigateForward('/newparty');
   }
 
-  /** One of the visits that wait for their check-out. */
+  /** Picks one of the visits that wait for their check-out. */
   openVisit<T extends OpenVisitRow>(rows: T[]): Promise<T | undefined> {
     return this.open('CHECKOUT', { checkoutparty: rows });
   }
 
-  /** A station with its state, or a state alone; `current` is what the search begins with. */
+  /** Picks a station with its state, or only a state. `current` is the initial search text. */
   place(rows: StationRow[], label: 'state' | 'both', current: string): Promise<Place | undefined> {
     return this.stations({
       stationlist1: rows,
@@ -94,33 +98,33 @@ export class Pickers {
 
   // Users
 
-  /** One user of a list; `title` "Select User" unless a task is given away. */
+  /** Picks one user of a list. */
   oneUser(rows: UserListRow[], type: 'USERS' | 'COMPLAINT_USERS' = 'USERS'): Promise<UserListRow | undefined> {
     return this.open(type, { userlist_m: rows });
   }
 
-  /** Several users; `chosen` names those who are ticked already, joined by commas. */
+  /** Picks several users. `chosen` has the names of those already ticked, separated by commas. */
   users(rows: UserListRow[], chosen: string): Promise<UserListRow[] | undefined> {
     return this.open('TASK_FUSERS', { userlist_m: rows, followers: chosen });
   }
 
-  /** One of the names that stand in a column of the caller's rows. */
+  /** Picks one of the names in a column of the caller's rows. */
   async userName(names: (string | null | undefined)[]): Promise<string | undefined> {
     const userlist_sel = [...new Set(names)].map(name => ({ NAME: name ?? '' }));
     return (await this.open<{ NAME: string }>('USERS_SEL', { userlist_sel }))?.NAME;
   }
 
-  /** Somebody of the company, or all of them. */
+  /** Picks one user of the company, or "ALL". */
   expenseUser(): Promise<UserListRow | 'ALL' | undefined> {
     return this.open('EXPCONSOLE USER');
   }
 
-  /** One of the accounts of a company. */
+  /** Picks one of the accounts of a company. */
   account<T extends UserListRow>(rows: T[]): Promise<T | undefined> {
     return this.named({ usrformlabel: 'Select User', userlist: rows });
   }
 
-  /** One of the companies whose accounts the user looks after. */
+  /** Picks one of the companies whose accounts the user manages. */
   company(rows: CompanyConnectionRow[]): Promise<CompanyConnectionRow | undefined> {
     return this.named({ usrformlabel: 'Select Company', complist: rows });
   }
@@ -131,13 +135,15 @@ export class Pickers {
 
   // The company's values
 
-  /** One of the company's values; `label` heads the lists that have no title of their own. */
+  /** Picks one of the company's values. `label` is the heading of lists without a title of their own. */
   async value(type: ValueList, rows: GentblRow[] | AnyRow[], label = ''): Promise<GentblRow | undefined> {
     const shared = { param_list: rows, detaillist_label: label };
     return (await this.open<{ name: GentblRow }>(type, shared, { label }))?.name;
   }
 
-  /** Lets the user add a value; `take` gets its row at once, and what the service adds to it follows. */
+  /**
+   * Lets the user add a value. `take` receives its row at once; the columns that the server adds are filled in later.
+   */
   async newValue(type: ExtendedType, event: Event, take: (row: GentblRow) => void): Promise<void> {
     const shared = { gentbl_type: type };
     const added = await this.overlays.panel<AddedChoice>('ADD_GENTBL', event, {}, 'my-custom-class', shared);
@@ -148,7 +154,10 @@ export class Pickers {
     await this.keepValue(type, row);
   }
 
-  /** Only the service knows with which number the records of a new type begin. */
+  /**
+   * Stores the new value with the columns that only the server knows, such as the first number for records of a new
+   * type.
+   */
   private async keepValue(type: ExtendedType, row: GentblRow): Promise<void> {
     const again = (): Promise<void> => this.keepValue(type, row);
     const lists = await answerOf(this.user, this.user.get_Gentvlvstlist(), again);
@@ -159,17 +168,17 @@ export class Pickers {
     await this.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
   }
 
-  /** One row of any other list that takes its rows from the caller, in the shape that its mode hands back. */
+  /** Picks a row of any other list that shows the caller's rows. The result has the shape of that list's mode. */
   row<T>(type: string, rows: AnyRow[], inputs: object = {}): Promise<T | undefined> {
     return this.open(type, { param_list: rows }, inputs);
   }
 
-  /** Makes an SMS group, or an item with its picture; says whether one was saved. */
+  /** Lets the user create an SMS group, or an item with its picture. Returns whether one was saved. */
   async make(form: 'ADDPGRP' | 'UPLOADIMG'): Promise<boolean> {
     return (await this.open<{ SAVE?: string }>(form))?.SAVE === 'Y';
   }
 
-  /** The days of a report; `from` and `to` are those in force. */
+  /** Picks the period of a report. `from` and `to` are the current ones. */
   async days(event: Event, from: string, to: string): Promise<{ from: string; to: string } | undefined> {
     const inputs = { fd_fdt: from, td_tdt: to };
     const [range] = (await this.overlays.panel<DateFilterResult>('TASK STATUS DATA FILTER', event, inputs)) ?? [];
@@ -178,19 +187,21 @@ export class Pickers {
 
   // What is only shown
 
-  /** `SHOWIMAGE` for a picture that may have been replaced under its address. */
+  /**
+   * Shows a picture. `SHOWIMAGE` bypasses the cache, for pictures that may have been replaced under the same address.
+   */
   async picture(type: 'SHOWIMAGE' | 'EXPIMAGE', address: string): Promise<void> {
     await this.open(type, { param_list: address });
   }
 
-  /** A task of the status lists, by the list in which it stands. Says whether it was changed there. */
+  /** Shows a task of the status lists; `list` is the one that it is in. Returns whether the task was changed there. */
   async taskCard(task: VisitRow, list: string): Promise<boolean> {
     const before = JSON.stringify(task);
     const leftList = await this.open<true>('VIEW_TASK_STATUS', { taskType: list, param_list: task });
     return !!leftList || JSON.stringify(task) !== before;
   }
 
-  /** A list that the device keeps for work without a network. */
+  /** Shows a list that is stored on the device for work without a network. */
   async stored(view: string): Promise<void> {
     const onlyshow_offline = 'YES';
     if (view === 'STATIONS') {
@@ -198,7 +209,7 @@ export class Pickers {
     } else await (view ? this.open(view, { onlyshow_offline }) : this.party({}, onlyshow_offline));
   }
 
-  /** The task form: the list comes back once the task was saved, closed or opened again. */
+  /** Opens the task form. Returns `list` after the task was saved, closed or reopened. */
   task(list: TaskList): Promise<TaskList | undefined> {
     return this.overlays.modal('addtask-modal', { list });
   }

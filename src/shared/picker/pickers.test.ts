@@ -13,7 +13,7 @@ describe('the party picker', () => {
     ['LIVE', undefined, '/newparty'],
     ['OFFLINE', () => true, '/new-party-offline'],
     ['LIVE', () => Promise.resolve(false), undefined],
-  ])('%s leads to the form of a new party, unless the opener stays', async (live_offline, mayLeave, page) => {
+  ])('in %s mode opens the form for a new party if the page may be left', async (live_offline, mayLeave, page) => {
     const navigate = vi.fn();
     const nav = { navigateRoot: navigate, navigateForward: navigate };
     TestBed.configureTestingModule({
@@ -31,7 +31,7 @@ describe('the party picker', () => {
   });
 });
 
-it('a list whose page was left while its files were on their way stays closed', async () => {
+it('a list does not open if the user left its page while it was loading', async () => {
   let arrive = (_: never): void => undefined;
   vi.spyOn(modals, 'partylist').mockReturnValue(new Promise(done => (arrive = done)));
   const create = vi.fn();
@@ -49,7 +49,7 @@ it('a list whose page was left while its files were on their way stays closed', 
   expect([create.mock.calls.length, isOpening()]).toEqual([0, false]);
 });
 
-it('a list that is on its way keeps its rows: a tap meanwhile opens nothing, and the app itself waits', async () => {
+it("while a list is opening, taps open no other one, and the app's own dialogs wait", async () => {
   vi.spyOn(modals, 'partylist').mockResolvedValue(Component as never);
   vi.spyOn(modals, 'calendar').mockResolvedValue(Component as never);
   const present: (() => void)[] = [];

@@ -5,10 +5,10 @@ import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
 import { hearRefusal } from '../request/answer';
 
-/** What openers pass with the popover itself. The rest of a panel's hand-over stands in `UserService`. */
+/** The inputs that openers pass to the popover. Panels read everything else from the shared fields of `UserService`. */
 @Directive()
 export abstract class PanelInputs {
-  /** The kit's frame around the panel, set by the kit. */
+  /** The popover element around the panel, set by Ionic. */
   popover?: HTMLIonPopoverElement;
   @Input() OTPTOMATCH?: string | number;
   @Input() fd_fdt?: string;
@@ -19,23 +19,23 @@ export abstract class PanelInputs {
   @Input() TASK_INSTANCE?: string;
 }
 
-/** What every panel can do: close with a result, and send one request at a time. */
+/** Base class of all panels: closes with a result, and sends one request at a time. */
 @Directive({ host: { '[inert]': 'busy' } })
 export abstract class Panel<Result = void> {
   protected readonly user = inject(UserService);
   private readonly opened = inject(PanelInputs);
-  /** The panel rests, from the press of its Save until the answer, and for good once it closes. */
+  /** Whether the panel is inert: while a request runs, and once it has begun to close. */
   protected busy = false;
   protected readonly key = new SaveKey();
 
-  /** Openers take a closing without a result as a cancel. */
+  /** Closes the panel. Openers treat a missing result as Cancel. */
   protected close(result?: Result): void {
     this.busy = true;
-    // This popover and no other: the user may have left it while its request ran.
+    // Closes exactly this popover: while its request ran, the user may have left it and opened another.
     void this.opened.popover?.dismiss(result);
   }
 
-  /** The answer, or nothing when the call failed, which the user is told. */
+  /** Returns the answer, or undefined after a failure, about which it tells the user. */
   protected async send<T>(request: Observable<T>, failure?: string): Promise<T | undefined> {
     if (this.busy) return undefined;
     this.busy = true;
@@ -52,8 +52,8 @@ export abstract class Panel<Result = void> {
   }
 
   /**
-   * Sends a form, shows what the service says to it, and closes with the result once the service took it. `keep` stores
-   * on the device what the opener will look for there; a full one doesn't hold the panel open.
+   * Sends a form and shows the server's message. If the form was saved, closes with `result`. Before that, `keep`
+   * stores on the device what the opener will read there; if the device is full, the panel closes all the same.
    */
   protected async save(
     request: Observable<SaveReply & StatusReply>,

@@ -21,7 +21,7 @@ import { OtpComponent } from './task/otp.component';
 import { ReopenComponent } from './task/reopen.component';
 import { WhatsappComponent } from './whatsapp/whatsapp.component';
 
-/** Each panel's name in `calledfor`, letter for letter, and the component that shows it. */
+/** The component for each value of `calledfor`. */
 export const panels = new Map<string, Type<unknown>>([
   ['DASHMENU', MenuComponent],
   ['UPDATE', UpdateComponent],

@@ -4,22 +4,22 @@ import { UserService } from '../../session/user/user.service';
 import { PanelInputs } from './panel';
 import { panels } from './panels';
 
-/** Between a panel and the window's edge */
+/** The distance in pixels between a panel and the window's edge */
 const gap = 12;
 
-/** The one popover of the app. A page names the panel in `calledfor` before it opens it. */
+/** The only popover of the app. Openers set `calledfor` to the name of the panel that it should show. */
 @Component({
   selector: 'app-popover',
   template: `<ng-container [ngComponentOutlet]="panel" />`,
   styleUrl: './popover.component.scss',
-  // The panels share these styles, and the kit's frame around them takes its size from here.
+  // All panels share these styles, which also set the size of Ionic's popover around them.
   encapsulation: ViewEncapsulation.None,
   imports: [NgComponentOutlet],
   providers: [{ provide: PanelInputs, useExisting: PopoverComponent }],
   host: { '(window:resize)': 'keepInWindow()' },
 })
 export class PopoverComponent extends PanelInputs implements OnInit {
-  /** Chosen once: the next popover's `calledfor` must not change this one. */
+  /** Read only once, as the next popover's `calledfor` must not change this one. */
   protected readonly panel = panels.get(inject(UserService).calledfor) ?? null;
 
   ngOnInit(): void {
@@ -27,8 +27,8 @@ export class PopoverComponent extends PanelInputs implements OnInit {
   }
 
   /**
-   * The kit places a panel once, and squeezes one that is too long for the room below. Here it rises instead, also above
-   * a phone's keyboard; one that grows afterwards scrolls before it leaves the window.
+   * Moves the panel up if it is too long for the room below its opener, or if a phone's keyboard covers it. Ionic
+   * places a panel only once, and squeezes a long one. A panel that grows later scrolls at the window's edge.
    */
   protected keepInWindow(): void {
     const frame = this.popover?.shadowRoot?.querySelector<HTMLElement>('[part="content"]');

@@ -19,7 +19,7 @@ describe('the popover', () => {
 
   beforeEach(() => ({ server, user } = as('TASK', 'RAVI')));
 
-  it('shows the panel that was called for, with its inputs, whatever is called for later', async () => {
+  it('keeps its panel and inputs when another panel is requested later', async () => {
     panels.set('PROBE', ProbeComponent);
     await open('PROBE', { OTPTOMATCH: '0457' });
     user.calledfor = 'INFO';
@@ -27,7 +27,7 @@ describe('the popover', () => {
     expect(page().textContent).toBe('0457');
   });
 
-  it('is empty for a name that no panel has letter for letter', async () => {
+  it('is empty if no panel has exactly the requested name', async () => {
     await open('info');
     expect(page().textContent).toBe('');
   });
@@ -44,7 +44,7 @@ describe('the popover', () => {
     expect(texts('button')).not.toContain(entry);
   });
 
-  it('hands back the wish for reminders, and opens the information in a popover of its own', async () => {
+  it('closes with the choice of reminders, and opens the information in a new popover', async () => {
     user.varUsr = 'SALES.HEAD';
     await open('DASHMENU');
     expect(texts('h2')).toEqual(['Sales.head']);
@@ -60,7 +60,7 @@ describe('the popover', () => {
     ['TASK', 'CURRENT CALL TYPE', ['Name', 'Short SEQ'], '&seq=AMC&name=A%26C'],
     ['TASK', 'FOLLOWUP ACTION', ['Name'], '&seq=&name=A%26C'],
     ['MARKETING', 'CURRENT CALL TYPE', ['Name'], '&name=A%26C'],
-  ])('adds a choice in %s to %s', async (edition, type, fields, sent) => {
+  ])('in the %s edition adds a value to "%s"', async (edition, type, fields, sent) => {
     ({ server, user } = as(edition));
     user.gentbl_type = type;
     const request = vi.spyOn(user, 'createopt_gen');
@@ -75,7 +75,7 @@ describe('the popover', () => {
     expect(server.company.settings.at(-1)).toMatchObject({ TYPE: type, NAME: 'A&C' });
   });
 
-  it('finds the state of a new station, and stays open while the service refuses', async () => {
+  it('offers matching states for a new station, and stays open if the server refuses', async () => {
     user.pop_state = ['Delhi', 'Gujarat', 'Rajasthan', 'Gujarat'].map(STATE => ({ STATE }));
     await open('Add Station');
     await fill('Search state', 'RA');
@@ -100,7 +100,7 @@ describe('the popover', () => {
       { STATE: 'Goa', STATION: 'Panjim' },
     ],
     ['Add CTG TYPE', { Type: 'Depot' }, 'GENTBL', { DATA: [{ NAME: 'Retailer' }, { NAME: 'Depot' }] }],
-  ])('%s: the list that the device keeps has it at once', async (code, typed, key, kept) => {
+  ])('"%s" also updates the list on the device', async (code, typed, key, kept) => {
     const held = { STATIONSTATELIST: [], GENTBL: [{ TYPE: 'WEBDEALER CTG', DATA: [{ NAME: 'Retailer' }] }] };
     await user.storage.set(key, held[key as keyof typeof held]);
     await open(code);
@@ -110,7 +110,7 @@ describe('the popover', () => {
     expect(await user.storage.get(key)).toMatchObject([kept]);
   });
 
-  it('what the service has added closes the panel, though the device is full', async () => {
+  it("closes after a save even if the device's storage is full", async () => {
     await user.storage.set('STATIONSTATELIST', []);
     await open('Add State');
     await fill('State', 'Sikkim');
@@ -119,7 +119,7 @@ describe('the popover', () => {
     await vi.waitFor(() => expect(dismiss.mock.calls).toEqual([['success']]));
   });
 
-  it('renames a party once, however often Save is pressed, and says when it could not', async () => {
+  it('renames a party only once on a double tap, and reports a failure', async () => {
     ({ server, user } = as('TASK', 'ADMIN'));
     const { PARTY, CODE } = server.company.parties[0];
     Object.assign(user, { old_party: PARTY, r_party_code: CODE });
@@ -195,7 +195,7 @@ describe('the popover', () => {
     expect(texts('[role=alert]')).toEqual(right ? [] : ['Invalid OTP.']);
   });
 
-  it('hands back what was done at a close, empty texts too', async () => {
+  it('returns the closing remark and product, even if they are empty', async () => {
     await open('ASK CLOSE REMARK');
     await press('Submit');
     expect(dismiss.mock.calls).toEqual([[{ CLOSE_REMARK: '', CLOSE_PRODUCT: '' }]]);
@@ -207,7 +207,7 @@ describe('the popover', () => {
       { PARTY: 'Adel Traders', REMARKS: 'Gate & yard' },
     ],
     [{ STATUS: 'error', MESSAGE: 'This location is not yours.' }, undefined],
-  ])('names the party of a shared location when the service answers %j', async (answer, change) => {
+  ])('sets the party of a shared location unless the server refuses: %j', async (answer, change) => {
     const row = { SNO: '3', PARTY: 'UNKNOWN' };
     user.wa_social_data = row;
     const save = vi.spyOn(user, 'p_service').mockReturnValue(of(answer));

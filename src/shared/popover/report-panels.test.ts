@@ -14,7 +14,7 @@ describe('a panel', () => {
 
   beforeEach(() => ({ server, user } = as('TASK')));
 
-  it('filters the follow-ups by numbers, and by nothing where a field stays empty', async () => {
+  it('filters the follow-ups by a range of days, even with one end empty', async () => {
     user.followlistfilter = [{ CDAYS: '12' }, { CDAYS: '3' }];
     await open('Filter Followup');
     expect(texts('.field')).toEqual(['Start Day - (3)', 'To Date - (12)']);
@@ -57,7 +57,7 @@ describe('a panel', () => {
     }
   });
 
-  it('moves a target date once, and stays open when the service refuses or is out of reach', async () => {
+  it('moves a target date once, and stays open if the server refuses or fails', async () => {
     const target = Date.now() + 9 * day;
     const move = async (): Promise<void> => {
       user.dx_list = { SNO: '1', TARGET_DATE: '01-MAR-26' } as object;
@@ -84,7 +84,7 @@ describe('a panel', () => {
     expect(dismiss).not.toHaveBeenCalled();
   });
 
-  it('marks a leave between two days in their order', async () => {
+  it('returns the dates of a leave once both are chosen', async () => {
     user.gentbl_online_data = [{ TYPE: 'LEAVE MIN DATE', NAME: '3' }];
     await open('LEAVE_DATE');
     await press('Save');
@@ -97,17 +97,17 @@ describe('a panel', () => {
     ]);
   });
 
-  it('shows the task as it was described last', async () => {
+  it('shows the latest details of a task', async () => {
     user.urlData = [{ ALLOCATE_TO: 'AMIT' }, { ALLOCATE_TO: 'SUNIL', FOLLOW_USER: ['MEENA', 'RAVI'], CLOSE_DT: today }];
     await open('TASK DETAILS');
     expect(texts('p, .closed')).toEqual(['To : SUNIL', 'By :', 'CC : MEENA, RAVI', `Closed : ${today}`]);
   });
 
-  it("proposes a complaint's bill, then approves what is on record", async () => {
+  it("proposes a complaint's bill, then approves the stored proposal", async () => {
     ({ server, user } = as('COMPLAINT'));
     const [row] = server.company.visits;
     user.verify_list = row;
-    // The company closes complaints without the customer's code.
+    // This company needs no customer's code to close complaints.
     server.company.settings = server.company.settings.filter(({ TYPE }) => TYPE !== 'COMPLAINT_CLOSE_OTP');
     await open('Verify & Close');
     await fill('Parts Used', 'Seal & 2 bolts');
@@ -137,7 +137,7 @@ describe('a panel', () => {
     expect(row).toMatchObject({ PARTS_USED: 'Seal & 2 bolts', AMT_PROPOSED: '1450', AMT_APPROVED: '1400' });
   });
 
-  it('approves a proposal that lacks a text without making one up', async () => {
+  it('sends the missing fields of a proposal as empty texts', async () => {
     const approve = vi.spyOn(user, 'verifclose');
     Object.assign(user, { verify_list: {}, verify_close_list: [{ BILL_TYPE: 'BILL RAISED', PARTS_USED: null }] });
     await open('Verify & Close');
@@ -187,7 +187,7 @@ describe('a panel', () => {
   it.each([
     ['TASK', 'ALL'],
     ['COMPLAINT', 'SINGLE'],
-  ])('turns the task view of %s back to Open', async (edition, VAL1) => {
+  ])('in the %s edition switches the task view back to Open', async (edition, VAL1) => {
     ({ server, user } = as(edition));
     await open('VODASH_MORE', { TASK_MODE: 'CLOSED', TASK_INSTANCE: 'ALL' });
     page().querySelector<HTMLInputElement>('input:not(:checked)')?.click();

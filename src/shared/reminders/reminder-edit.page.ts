@@ -20,16 +20,16 @@ import { UnsavedForm } from '../form/unsaved-form';
 import { chatLine, reminderFault, reminderMail, reminderNews } from './reminder-texts';
 
 interface EditReply extends StatusReply {
-  /** Whom the reminder is for, in one text. */
+  /** The names of the reminder's users, in one text. */
   USERS?: string;
 }
 
-/** Moves a reminder to another day or time and tells its users. Closes with true once it is saved. */
+/** Moves a reminder to another day or time and notifies its users. Closes with `true` after saving. */
 @Component({
   selector: 'app-reminder-edit',
   templateUrl: './reminder-edit.page.html',
   styleUrl: './reminder-edit.page.scss',
-  // The kit's frame around the form takes its size from here.
+  // These styles also set the size of the modal around the form.
   encapsulation: ViewEncapsulation.None,
   imports: [
     BusyDirective,
@@ -46,7 +46,7 @@ export class ReminderEditPage implements OnInit {
   private readonly frame = inject(IonModalToken);
   private readonly unsaved = inject(UnsavedForm);
 
-  /** Given by the viewer. */
+  /** Set by the page that opens this one. */
   row: ReminderRow = {};
 
   protected readonly datemon_min = inputDate(new Date());
@@ -97,7 +97,7 @@ export class ReminderEditPage implements OnInit {
     if (MESSAGE) this.user.showtoast(MESSAGE);
   }
 
-  /** Writes into the task's chat; only then the users hear of it. */
+  /** Writes a message into the task's chat, and notifies the users only if that was saved. */
   private async tell(remind: ReminderRow, users: string): Promise<void> {
     const REMARK = chatLine(remind, this.user.varUsr, users);
     const line = {

@@ -9,13 +9,13 @@ export type ReminderDay = 'PREVIOUS' | 'TODAY' | 'NEXT';
 
 interface RemindersReply {
   STATUS?: string;
-  /** The rows, or what went wrong. Without rows it may be empty. */
+  /** The rows, or an error message. If there are no rows, it may be empty. */
   MESSAGE?: ReminderRow[] | string | null;
 }
 
 const searched = ['DT', 'TM', 'REMARKS', 'BYUSR', 'TOUSR', 'PERIOD', 'TASKREM'];
 
-/** Where a reminder lies from today; nowhere when its date can't be read. */
+/** Whether a reminder is for a past day, today or a later day; undefined if its date can't be read. */
 export function dayOf({ DT }: ReminderRow, now = new Date()): ReminderDay | undefined {
   const day = readDate(DT ?? '').setHours(0, 0, 0, 0);
   const today = new Date(now).setHours(0, 0, 0, 0);
@@ -23,14 +23,14 @@ export function dayOf({ DT }: ReminderRow, now = new Date()): ReminderDay | unde
   return day === today ? 'TODAY' : day < today ? 'PREVIOUS' : 'NEXT';
 }
 
-/** A user's reminders and those for others: of one task where its number is given, else of all of them. */
+/** The user's own reminders and those for others, of one task if its number is given, else of all tasks. */
 export class ReminderLists {
   my_reminders: ReminderRow[] = [];
   others_reminders: ReminderRow[] = [];
   segmentnm: 'MY' | 'OTHERS' = 'MY';
   selected_day?: ReminderDay;
   rem_srch = '';
-  /** A list did not arrive: its absence is no empty list. */
+  /** A list couldn't be loaded, so the page must not say that there are no reminders. */
   isMissing = false;
   private request?: Subscription;
 
@@ -39,7 +39,7 @@ export class ReminderLists {
     readonly taskNo?: string,
   ) {}
 
-  /** What the viewer shows: the segment's reminders of the chosen day, or those that the search finds among all. */
+  /** The reminders on screen: those of the chosen day, or all of the segment that match the search. */
   get View_reminders(): ReminderRow[] {
     const rows = this.segmentnm === 'MY' ? this.my_reminders : this.others_reminders;
     if (this.selected_day) return rows.filter(row => dayOf(row) === this.selected_day);
@@ -67,7 +67,10 @@ export class ReminderLists {
     this.selected_day = undefined;
   }
 
-  /** The user's own reminders; where there are days to choose from, today's before those of the past and the next days. */
+  /**
+   * Shows the user's own reminders. With days to choose from, it selects today if it has reminders, else the past days,
+   * else the later ones.
+   */
   showMine(): void {
     this.changeSegment('MY');
     if (this.taskNo) return;
@@ -75,7 +78,7 @@ export class ReminderLists {
     this.filterRemindData(days.find(day => this.my_reminders.some(row => dayOf(row) === day)));
   }
 
-  /** A list whose load fails stays as it was. */
+  /** Loads both lists. One that fails keeps the rows that it had. */
   readonly getAllReminders = (): void => {
     const { failures } = this.user;
     const [mine, others] = this.taskNo ? ['TO_ME', 'TO_OTHERS'] : ['ALL_MY', 'ALL_OTHERS'];
@@ -88,7 +91,7 @@ export class ReminderLists {
       this.others_reminders = others ?? this.others_reminders;
       this.isMissing = !mine || !others;
       if (this.isMissing) failures.loads.add(this.getAllReminders);
-      // What the user has chosen since stays.
+      // If the user has chosen something while the lists were loading, their choice stays.
       const same = segment === this.segmentnm && day === this.selected_day && search === this.rem_srch;
       if (same && segment === 'MY') this.showMine();
     });

@@ -5,7 +5,7 @@ import { UserService } from '../../session/user/user.service';
 import { fitting, TaskNews } from '../task/notices';
 import { Refusal } from '../form/refuse';
 
-/** "05-Jan-2026 02:30 PM" of a reminder's day and time */
+/** A reminder's day and time as "05-Jan-2026 02:30 PM" */
 export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string {
   const at = readDate(DT ?? '');
   const [hour, minute] = (TM ?? '').split(':').map(Number);
@@ -13,7 +13,7 @@ export function reminderTime({ DT, TM }: Pick<ReminderRow, 'DT' | 'TM'>): string
   return `${wireDay(at)} ${time12(at)}`;
 }
 
-/** Why a reminder can't be set for that day ("2026-01-05") and time ("14:30"). */
+/** The reason why a reminder can't be set for this day ("2026-01-05") and time ("14:30"), if there is one. */
 export function reminderFault(day: string, time: string, now = new Date()): Refusal | undefined {
   const today = inputDate(now);
   if (!day) return ['DT', 'Please select the date of the reminder.'];
@@ -23,7 +23,7 @@ export function reminderFault(day: string, time: string, now = new Date()): Refu
   return undefined;
 }
 
-/** What the task's chat says of a reminder that was moved. */
+/** The message in the task's chat about a reminder that was moved. */
 export const chatLine = (remind: ReminderRow, user: string, users: string): string =>
   `${user} has reset a reminder ${remind.REMARKS} for ${users} scheduled at ${reminderTime(remind)}`;
 

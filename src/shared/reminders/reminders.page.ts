@@ -12,8 +12,8 @@ import { LongTextComponent } from '../table/long-text.component';
 import { dayOf, ReminderDay, ReminderLists } from './reminder-lists';
 
 /**
- * Shows a page's reminders. One of many tasks leads to its chat: the viewer closes with its row, and the page opens the
- * chat.
+ * Shows the reminders. In the list of all tasks, a reminder leads to its chat: this page closes with its row, and the
+ * opener opens the chat.
  */
 @Component({
   selector: 'app-reminders',
@@ -34,7 +34,7 @@ export class RemindersPage implements OnInit, OnDestroy {
   private readonly frame = inject(IonModalToken);
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  /** Given by the page that opens the viewer. */
+  /** Set by the opener. */
   lists = new ReminderLists(this.user);
 
   protected readonly days: [day: ReminderDay, name: string][] = [
@@ -47,12 +47,12 @@ export class RemindersPage implements OnInit, OnDestroy {
 
   ngOnInit(): void {
     this.lists.showMine();
-    // The page behind may have asked for them days ago.
+    // The page that opens this one may have loaded the reminders days ago.
     this.lists.getAllReminders();
     this.timer = setTimeout(() => this.today_rem(), 1000);
   }
 
-  /** Points at today's first reminder, unless the user has begun to search. */
+  /** Focuses and highlights today's first reminder, unless the user is already searching. */
   private today_rem(): void {
     const row = this.lists.View_reminders.find(reminder => dayOf(reminder) === 'TODAY');
     if (!row || document.activeElement instanceof HTMLInputElement) return;
@@ -61,7 +61,7 @@ export class RemindersPage implements OnInit, OnDestroy {
     this.timer = setTimeout(() => (this.highlighted = undefined), 100);
   }
 
-  /** Reminders that users set for themselves stand out. */
+  /** Reminders that users set for themselves have a border in another colour. */
   protected isOwn = ({ BYUSR, TOUSR }: ReminderRow): boolean => BYUSR === TOUSR && TOUSR === this.user.varUsr;
   protected isMine = ({ BYUSR }: ReminderRow): boolean => BYUSR?.toUpperCase() === this.user.varUsr.toUpperCase();
 

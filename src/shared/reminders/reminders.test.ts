@@ -18,14 +18,14 @@ function lists(mine: ReminderRow[], others: ReminderRow[] = []): ReminderLists {
 const shown = (held: ReminderLists): unknown[] => held.View_reminders.map(({ REMARKS }) => REMARKS);
 
 describe('reminders', () => {
-  it('open on today, else on the past, else on the next days', () => {
+  it("open with today's, else with past ones, else with future ones", () => {
     expect(shown(lists([on(1, 'next'), on(0, 'today'), on(-1, 'past')]))).toEqual(['today']);
     expect(shown(lists([on(1, 'next'), on(-1, 'past')]))).toEqual(['past']);
     expect(shown(lists([on(1, 'next')]))).toEqual(['next']);
     expect(shown(lists([]))).toEqual([]);
   });
 
-  it('are searched whichever day was chosen, in their own segment', () => {
+  it('are searched on all days, but only in the chosen segment', () => {
     const held = lists([on(0, 'call Anil'), on(5, 'CALL Divya')], [on(0, 'call George')]);
     held.rem_search('call');
     expect(shown(held)).toEqual(['call Anil', 'CALL Divya']);
@@ -37,7 +37,7 @@ describe('reminders', () => {
     expect(dayOf({ DT: '05-FOO-2026' })).toBeUndefined();
   });
 
-  it('tell their users what moved', () => {
+  it('notify their users of a change', () => {
     const remind = { DT: '05-MAR-2026', TM: '14:05', REMARKS: 'Call', PERIOD: 'TSK-1', TOUSR: 'AMIT', TASKREM: 'Pump' };
     const line = chatLine(remind, 'RAVI', 'AMIT');
     expect(line).toBe('RAVI has reset a reminder Call for AMIT scheduled at 05-Mar-2026 02:05 PM');

@@ -1,7 +1,7 @@
 import type { UserService } from '../../session/user/user.service';
 import { openAnalysis, thisMonth } from './open-analysis';
 
-it('an opening keeps nothing of the one before', () => {
+it('opening an analysis resets the values of the previous one', () => {
   const navigateForward = vi.fn();
   const user = { navCtrl: { navigateForward } } as unknown as UserService;
   const period = { from: '01-MAR-2026', to: '31-MAR-2026' };

@@ -4,7 +4,7 @@ import type { VisitRow } from '../../session/rows/visits';
 import type { UserService } from '../../session/user/user.service';
 import { monthPeriod, Period } from './periods';
 
-/** The analysis behind the rows, as the list reads it from the route. */
+/** What was analysed. The party list reads it from the route's state. */
 export interface AnalysisState {
   TASK_INSTANCE?: string;
   SEGMENT_VAL?: string;
@@ -15,21 +15,24 @@ export interface AnalysisState {
 
 export interface Analysed {
   rows: VisitRow[];
-  /** Whose rows they are; "ALL" for everybody's. */
+  /** The user whose rows they are; "ALL" for everybody's. */
   usr: string;
-  /** The one day that they are of. */
+  /** Set if all rows are of one day. */
   day?: string;
   colour?: string;
-  /** Without a chosen one, reports and the month view take this month. */
+  /** Without a period, reports and the month view use the current month. */
   period?: Period;
-  /** The dashboard's search wants more of a complaint. */
+  /** Set by the dashboard's search: the list then loads the company's labels for a complaint's details. */
   back?: 'DASHBOARD';
   state?: AnalysisState;
 }
 
 export const thisMonth = (): Period => ({ from: monthPeriod(onlyMonth(today())).from, to: today() });
 
-/** Opens the list of analysed rows. The list and its reports read all of these fields, so each opening sets them all. */
+/**
+ * Opens the list of analysed rows. The list and its reports read all of these fields, so none may keep an earlier
+ * value.
+ */
 export function openAnalysis(user: UserService, opened: Analysed): void {
   const { rows, usr, day = '', colour = '', period, back = '', state } = opened;
   const { from, to } = period ?? thisMonth();

@@ -2,17 +2,16 @@ import type { VisitRow } from '../../session/rows/visits';
 import type { UserService } from '../../session/user/user.service';
 
 export interface ShownOnMap {
-  /** The map writes the distances that it finds into these very rows. */
+  /** The map writes the distances that it finds into these rows, not into copies. */
   rows: VisitRow[];
   usr: string;
   day?: string;
-  /** "VODASHDET" heads the map as the base of the user's days. */
+  /** "VODASHDET" titles the map "Base Location of" the user, the others "Visited Parties of". */
   mapCalled?: '' | 'ATTENDANCE' | 'VODASHDET';
-  /** Measures the ways one by one, in place of the driving route. */
+  /** Shows the places without a route between them, and measures each distance on its own. */
   byDistance?: boolean;
 }
 
-/** Opens the map page over these places. */
 export function openMap(user: UserService, { rows, usr, day = '', mapCalled = '', byDistance }: ShownOnMap): void {
   user.gmap_list = rows;
   user.gmap_usr = usr;

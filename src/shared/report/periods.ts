@@ -1,13 +1,13 @@
 import { monthNames, onlyMonth, onlyYear, readDate, two } from '../../platform/dates';
 import { today } from '../../platform/today';
 
-/** Two days as the service writes them, 01-JAN-2026. */
+/** The first and last day in the server's format, 01-JAN-2026. */
 export interface Period {
   from: string;
   to: string;
 }
 
-/** A part of a month. The days after the 28th belong to no week. */
+/** A part of a month. No week contains the days after the 28th. */
 export type MonthPart = 'WEEK1' | 'WEEK2' | 'WEEK3' | 'WEEK4' | 'F10' | 'M10' | 'L10';
 
 const days: Record<MonthPart, [first: number, last?: number]> = {
@@ -22,7 +22,7 @@ const days: Record<MonthPart, [first: number, last?: number]> = {
 
 const lastDayOf = (month: string, year: number): number => new Date(year, monthNames.indexOf(month) + 1, 0).getDate();
 
-/** The year in which a month was last: one that hasn't begun means last year's. */
+/** The latest year in which the month has begun: for a month that is still to come, last year. */
 const yearOf = (month: string): number =>
   onlyYear(today()) - (monthNames.indexOf(month) > monthNames.indexOf(onlyMonth(today())) ? 1 : 0);
 const period = (month: string, year: number, first: number, last: number): Period => ({
@@ -30,12 +30,14 @@ const period = (month: string, year: number, first: number, last: number): Perio
   to: `${two(last)}-${month}-${year}`,
 });
 
-/** The last day of somebody's tasks, today at the earliest: the day's first one may still come. */
+/**
+ * The end of a period that covers all tasks: the last day with one, but at least today, as tasks may still be added.
+ */
 export const lastDay = (known?: string): string => (known && readDate(known) > readDate(today()) ? known : today());
 
 export const thisDay = (): Period => ({ from: today(), to: today() });
 
-/** A whole month ("JAN" to "DEC"), by default the last one of that name. */
+/** A whole month ("JAN" to "DEC"), by default the latest one of this name that has begun. */
 export const monthPeriod = (month: string, year = yearOf(month)): Period =>
   period(month, year, 1, lastDayOf(month, year));
 
@@ -44,7 +46,9 @@ export function partPeriod(part: MonthPart, month: string, year = yearOf(month))
   return period(month, year, first, last);
 }
 
-/** The parts to choose from. The caption of the last tells how many days the month leaves it. */
+/**
+ * The parts from which the user chooses. The last ten days may be eight to eleven, so their label has the real number.
+ */
 export function monthParts(month = onlyMonth(today()), year = yearOf(month)): { value: MonthPart; label: string }[] {
   const labels: Partial<Record<MonthPart, string>> = {
     F10: 'First 10 Days',

@@ -10,7 +10,7 @@ it.each<[unknown, string]>([
   [{ MESSAGE: '../server.csv' }, '../server.csv'],
   [[{ errocr: 'Not Allowed', message: 'Ask your manager.' }], 'Ask your manager.'],
   [undefined, 'Some error occurred in service'],
-])('the answer %j leads to %s', (answer, expected) => {
+])('the response %j leads to the download or message "%s"', (answer, expected) => {
   const showtoast = vi.fn();
   const opened = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: HTMLAnchorElement) {
     showtoast(this.getAttribute('href'));

@@ -4,10 +4,13 @@ import { ErrocrRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../request/answer';
 
-/** A plain name of a file that people read; an error's text is none. */
+/** A file name without a path. An error message doesn't match. */
 const fileName = /^[^/\\]+\.(xlsx?|csv|pdf|zip)$/i;
 
-/** Some scripts answer the name alone, others as their message, of a file that lies under "files/". */
+/**
+ * The file to download, from a script's answer. Some scripts return its name alone, others the name of a file in
+ * "files/" as their message.
+ */
 function fileOf(answer: unknown): string | undefined {
   if (typeof answer === 'string') return /^\w[\w.-]*$/.test(answer) ? answer : undefined;
   const { STATUS, MESSAGE = '' } = (answer ?? {}) as StatusReply;
@@ -15,7 +18,7 @@ function fileOf(answer: unknown): string | undefined {
   return isDone && fileName.test(MESSAGE) ? `files/${encodeURIComponent(MESSAGE)}` : undefined;
 }
 
-/** Downloads the file that a spreadsheet script names, or says why there is none. */
+/** Downloads the file that a report script has made, or shows the script's error message. */
 export function downloadReport(user: UserService, answer: unknown): void {
   const file = fileOf(answer);
   if (file) return downloadFile(`${user.varUrl}download.php?file=${file}`);
@@ -23,7 +26,7 @@ export function downloadReport(user: UserService, answer: unknown): void {
   user.showtoast(reply?.message || reply?.MESSAGE || 'Some error occurred in service');
 }
 
-/** Asks a report script for its spreadsheet and downloads it. */
+/** Requests a spreadsheet from a report script and downloads it. */
 export async function downloadSheet(user: UserService, report: Observable<unknown>): Promise<void> {
   const answer = await answerToSave(user, report, () => downloadSheet(user, report));
   if (answer) downloadReport(user, answer);

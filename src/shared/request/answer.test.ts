@@ -9,7 +9,7 @@ import { UserService } from '../../session/user/user.service';
 const failure = Promise.reject(new Error('offline'));
 failure.catch(() => undefined);
 
-describe('what the user is told', () => {
+describe('the handling of responses', () => {
   const create = vi.fn();
   let user: UserService;
 
@@ -24,7 +24,7 @@ describe('what the user is told', () => {
   });
   afterEach(() => vi.restoreAllMocks());
 
-  it('comes one message after another, and none twice at a time', async () => {
+  it('shows one message after another, without duplicates', async () => {
     const closes: (() => void)[] = [];
     const onDidDismiss = () => new Promise<void>(done => closes.push(done));
     create.mockResolvedValue({ present: vi.fn(), onDidDismiss });
@@ -36,7 +36,7 @@ describe('what the user is told', () => {
     await vi.waitFor(() => expect(shown()).toEqual(['Saved', 'Mail sent']));
   });
 
-  it('a refusal gives way to what comes next, shown or still waiting', async () => {
+  it('replaces a refusal by the next message, even before it is shown', async () => {
     const said: string[] = [];
     create.mockImplementation(({ message }: { message: string }) => {
       let close: () => void;
@@ -61,12 +61,12 @@ describe('what the user is told', () => {
     expect(said).toHaveLength(2);
   });
 
-  it('nothing of a null, with which the service says that there is nothing', async () => {
+  it('treats a null response as an empty list', async () => {
     expect(await answerOf(user, [null], vi.fn())).toEqual([]);
     expect(user.netstatus).toBe('');
   });
 
-  it('Retry repeats what still fails, once', async () => {
+  it('Retry repeats only the requests that still fail, and each only once', async () => {
     const [load, other, save] = [vi.fn(), vi.fn(), vi.fn()];
     await answerOf(user, failure, load);
     await answerOf(user, failure, load);
@@ -79,7 +79,7 @@ describe('what the user is told', () => {
     expect(user.netstatus).toBe('');
   });
 
-  it('a failure that comes late, when the network is back, takes no Retry away', async () => {
+  it('Retry stays if a late failure arrives after the network is back', async () => {
     const [load, late] = [vi.fn(), vi.fn()];
     vi.useFakeTimers();
     await answerOf(user, failure, load);
@@ -93,7 +93,7 @@ describe('what the user is told', () => {
     expect([load, late].map(again => again.mock.calls.length)).toEqual([1, 1]);
   });
 
-  it('a dialog has failures of its own, and the page gets back what it had', async () => {
+  it('Retry on a page does not repeat the failures of a dialog', async () => {
     const [load, save] = [vi.fn(), vi.fn()];
     await answerOf(user, failure, load);
     const restore = user.setFailuresAside();
@@ -104,7 +104,7 @@ describe('what the user is told', () => {
     expect([load, save].map(again => again.mock.calls.length)).toEqual([1, 0]);
   });
 
-  describe('Retry repeats a save only while the page shows what failed:', () => {
+  describe('Retry of a failed save', () => {
     const page = `<a>Tab</a><button><i>Tab</i></button><select></select><table><tr tabindex="0"><td>Row</td></tr></table>
       <input type="checkbox" /><input /><p>Text</p><button id="save">Save</button><ion-alert><button>Yes</button></ion-alert>
       <app-network-banner><button>Retry</button></app-network-banner>`;
@@ -114,19 +114,19 @@ describe('what the user is told', () => {
       fire(selector, new KeyboardEvent('keydown', { key, bubbles: true }));
 
     it.each<[what: string, act: () => unknown, stays: boolean]>([
-      ['a link', tap('a'), false],
-      ['a picture in a button', tap('i'), false],
-      ['a choice', tap('select'), false],
-      ['a row', tap('td'), false],
-      ['Enter on a row', press('tr', 'Enter'), false],
-      ['a tick', tap('input'), false],
-      ['typing', () => fire('input + input', new InputEvent('input', { bubbles: true })), false],
-      ['Back', () => window.dispatchEvent(new PopStateEvent('popstate')), false],
-      ['a tap into a text field', tap('input + input'), true],
-      ['a tap beside everything', tap('p'), true],
-      ['another key on a row', press('tr', 'ArrowDown'), true],
-      ['an answer to a question', tap('ion-alert button'), true],
-      ['the banner itself', tap('app-network-banner button'), true],
+      ['ends after a tap on a link', tap('a'), false],
+      ["ends after a tap on a button's icon", tap('i'), false],
+      ['ends after a tap on a selection list', tap('select'), false],
+      ['ends after a tap on a row', tap('td'), false],
+      ['ends after Enter on a row', press('tr', 'Enter'), false],
+      ['ends after a tap on a checkbox', tap('input'), false],
+      ['ends after typing', () => fire('input + input', new InputEvent('input', { bubbles: true })), false],
+      ['ends after Back', () => window.dispatchEvent(new PopStateEvent('popstate')), false],
+      ['stays after a tap into a text field', tap('input + input'), true],
+      ['stays after a tap on plain text', tap('p'), true],
+      ['stays after another key on a row', press('tr', 'ArrowDown'), true],
+      ['stays after a tap in an alert', tap('ion-alert button'), true],
+      ['stays after a tap on the banner itself', tap('app-network-banner button'), true],
     ])('%s', async (_, act, stays) => {
       document.body.innerHTML = page;
       const [save, load, next] = [vi.fn(), vi.fn(), vi.fn()];
@@ -135,7 +135,7 @@ describe('what the user is told', () => {
       act();
       user.retryFailed();
       expect([load, save].map(again => again.mock.calls.length)).toEqual([1, Number(stays)]);
-      // What is done while one request of a Save waits counts for the next one.
+      // A Save may send several requests. What the user does during the first also affects the Retry of the next one.
       tap('#save')();
       const first = answerToSave(user, Promise.resolve({}), next);
       act();
@@ -147,7 +147,7 @@ describe('what the user is told', () => {
     });
   });
 
-  it('a double tap on Save leaves its Retry', async () => {
+  it('Retry stays after a double tap on Save', async () => {
     document.body.innerHTML = '<button>Save</button>';
     const tap = (): void => document.querySelector('button')?.click();
     tap();
@@ -169,7 +169,7 @@ describe('what the user is told', () => {
   });
 });
 
-it('what a page asks behind a dialog, as on a new day, is still offered once the dialog is closed', async () => {
+it("a page's request that fails behind a dialog can be repeated once the dialog is closed", async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), NewestRequest] });
   const user = TestBed.inject(UserService);
   const request = TestBed.inject(NewestRequest);

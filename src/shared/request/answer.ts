@@ -3,13 +3,17 @@ import { staysHere } from '../../platform/windows';
 import { SaveReply, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 
-/** The service writes `null` where it has nothing to list. Whoever expects an object finds nothing in an empty list, too. */
+/**
+ * The server sends `null` if it has nothing to list. An empty list replaces it, and also suits callers that expect an
+ * object.
+ */
 export const orEmpty = <T>(answer: T): T => (answer === null ? ([] as T) : answer);
 
 /**
- * The answer, or nothing after a failure, which the banner shows. Its Retry runs `again`: the page's own way to ask, so
- * that a late answer is shown as well. Pass a function that stays the same (an arrow field), and it runs once however
- * often it failed, and no more once it was answered. It waits with the page or dialog that asked.
+ * Returns the answer, or undefined after a failure, which the network banner shows. The banner's Retry runs `again`,
+ * which should repeat the page's whole load, so that the page also shows the late answer. Pass the same function each
+ * time (an arrow field): then it runs only once after several failures, and not at all after a later success. The Retry
+ * is offered only on the page or dialog that asked.
  */
 export async function answerOf<T>(
   user: UserService,
@@ -26,15 +30,15 @@ export async function answerOf<T>(
   return undefined;
 }
 
-/** What the service says to a save that it doesn't take gives way to the next message. */
+/** If the server refused a save, lets its message make way for the next one. */
 export function hearRefusal(user: UserService, answer: unknown): void {
   const { STATUS, status = STATUS, MESSAGE, message = MESSAGE } = answer as SaveReply & StatusReply;
   if (message && status?.toLowerCase() !== 'success') user.giveWay(message);
 }
 
 /**
- * The same for each request of what the user does, as a save: once it is answered, no Retry may repeat an earlier
- * attempt. Who has left the page, or gone on there, hears of the failure, but has nothing to repeat.
+ * Like `answerOf`, but for requests that save something or run an action of the user. Once one succeeds, Retry can't
+ * repeat an earlier attempt. A user who has left the page or gone on there sees the failure, but is offered no Retry.
  */
 export async function answerToSave<T>(
   user: UserService,

@@ -3,7 +3,10 @@ import { Observable } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from './answer';
 
-/** What a form offers to choose from. Each list is asked for by a function of its own, which a Retry repeats. */
+/**
+ * Base class for the lists of choices in a form. Each list is loaded by its own function, so that Retry can repeat it
+ * alone.
+ */
 export abstract class AskedLists {
   protected readonly user = inject(UserService);
 
@@ -13,5 +16,5 @@ export abstract class AskedLists {
   }
 }
 
-/** A list that comes empty leaves what is there. */
+/** Returns the loaded rows, or `held` if none came. */
 export const given = <T>(rows: T[] | undefined, held: T[]): T[] => (rows?.length ? rows : held);

@@ -5,8 +5,9 @@ import { UserService } from '../../session/user/user.service';
 const missed = new Set<unknown>();
 
 /**
- * Firefox never asks again for a file that didn't come, until the page is loaded anew. That happens where the same is
- * missed again though a new start brings it: else it would cost the page, too.
+ * Called when a page's files couldn't be loaded. Firefox requests a missing file again only after a reload, so the app
+ * restarts when the same page fails a second time. It does so only if that would bring the files: otherwise the user
+ * would lose the open page for nothing.
  */
 export async function missFiles(
   user: UserService,
@@ -26,11 +27,14 @@ export async function missFiles(
   if (!wouldLose() || (await confirmed(user, question))) restart(address, 'assign');
 }
 
-/** Whether the file is there after all, or a newer release. A gateway or a network's login page may answer for both. */
+/**
+ * Whether the file exists after all, or a newer release is out. A good status alone proves neither, as both answers may
+ * come from a gateway or a network's login page.
+ */
 async function startHelps(failure: unknown): Promise<boolean> {
-  // Who waits longer has gone on meanwhile.
+  // After a longer wait, the user has gone on to something else.
   const now: RequestInit = { cache: 'no-store', signal: AbortSignal.timeout(5000) };
-  // Browsers name the file in their own words, or not at all.
+  // The error message has the file's address in most browsers, but not in all.
   const [file] = /https?:\S+\.js/.exec(String(failure)) ?? [];
   const running = document.querySelector('script[src*="main-"]')?.getAttribute('src') ?? '';
   try {

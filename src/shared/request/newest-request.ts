@@ -4,15 +4,18 @@ import { Observable, Subscription } from 'rxjs';
 import { UserService } from '../../session/user/user.service';
 import { orEmpty } from './answer';
 
-/** The page's one running request. A newer one takes its place, and the older answer no longer counts. */
+/** Runs one request at a time for a page. A newer one cancels the one before. */
 @Injectable()
 export class NewestRequest {
   private readonly user = inject(UserService);
-  /** Of the page or dialog that provides this: on a new day it may ask while another one lies over it. */
+  /**
+   * Failures belong to the page or dialog that provides this service. The page may ask while a dialog lies over it, for
+   * example when a new day begins.
+   */
   private readonly failures = inject(IonModalToken, { optional: true }) ? this.user.failures : this.user.pageFailures;
   private running?: Subscription;
   private repeat?: () => void;
-  /** The answer is missing: a page must not take its absence for an empty one. */
+  /** The request failed, so the page must not show its empty list as the answer. */
   failed = false;
 
   constructor() {
@@ -23,7 +26,10 @@ export class NewestRequest {
     return this.running?.closed === false;
   }
 
-  /** The network banner tells of a failure, unless the page does so in its own way, and offers to ask again. */
+  /**
+   * Sends the request. After a failure, the network banner offers to repeat it; with `tell`, the page reports it in its
+   * own way.
+   */
   ask<T>(answer: Observable<T>, show: (answer: T) => void, tell?: () => void): void {
     const { failures } = this;
     this.running?.unsubscribe();

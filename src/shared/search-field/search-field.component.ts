@@ -1,7 +1,6 @@
 import { IconComponent } from '../controls/icon.component';
 import { Component, input, model } from '@angular/core';
 
-/** The search field above a list. */
 @Component({
   selector: 'app-search-field',
   imports: [IconComponent],

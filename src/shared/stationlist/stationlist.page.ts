@@ -12,14 +12,14 @@ import { ListFrameComponent } from '../partylist/frame/list-frame.component';
 const state: Column = { heading: 'State', show: 'STATE' };
 const station: Column = { heading: 'Station', show: 'STATION' };
 
-/** By the user's `label`: what is picked, and the columns that tell it. */
+/** The title and the columns for each value of the user's `label`. */
 const labels: Record<string, { title: string; columns: Column[] } | undefined> = {
   state: { title: 'Select State', columns: [state] },
   station: { title: 'Select Station', columns: [station] },
   both: { title: 'Select Station/State', columns: [state, station] },
 };
 
-/** Picks a state, a station, or a station with its state, as the opener asked in the user's fields. */
+/** Picks a state, a station or both, as the opener has set it in the user's shared fields. */
 @Component({
   selector: 'app-stationlist',
   imports: [ListFrameComponent, PickTableComponent],
@@ -48,7 +48,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly layout = labels[this.user.label] ?? { title: '', columns: [] };
-  /** The stored list is looked at, in whatever mode the company works: nothing is picked. */
+  /** The user only looks at the list stored on the device and picks nothing, also in the mode with a network. */
   private readonly shownOnly = this.user.onlyshow_offline === 'YES';
   protected readonly waiting = signal(true);
   protected readonly term = signal('');

@@ -33,11 +33,11 @@ describe('the station and state picker', () => {
     [{ label: 'state', station: 'pun', stationorstate: '' }, 3],
     [{ live_offline: 'OFFLINE', station: 'pun' }, 2],
     [{ onlyshow_offline: 'YES', station: 'pun' }, 2],
-  ])('starts with %o from %i rows', async (fields, count) => {
+  ])('with %o starts with %i rows', async (fields, count) => {
     expect((await open(fields)).rows).toHaveLength(count);
   });
 
-  it('closes with the row, with empty texts, or with nothing where the list is only shown', async () => {
+  it('closes with the picked row, with empty texts on Back, or with nothing if read-only', async () => {
     const { page, rows } = await open({});
     rows[0].click();
     expect(dismiss).toHaveBeenLastCalledWith({ state: 'PUNJAB', station: '' });
@@ -48,7 +48,7 @@ describe('the station and state picker', () => {
     expect(dismiss).toHaveBeenLastCalledWith(undefined);
   });
 
-  it('leads home where it was opened by its address', async () => {
+  it('goes to the start page if it was opened by its address', async () => {
     const { page } = await open({}, null);
     const home = vi.spyOn(TestBed.inject(NavController), 'navigateRoot').mockResolvedValue(true);
     page.querySelector<HTMLElement>('[aria-label="Back"]')?.click();

@@ -2,16 +2,16 @@ import { Component, input } from '@angular/core';
 import { IconComponent } from '../controls/icon.component';
 import type { IconName } from '../controls/icons';
 
-/** What a column's head does to the rows of a table: it sorts or filters them. */
+/** A button in a column's head that sorts or filters the rows. */
 export interface CardTool {
   label: string;
   icon: IconName;
-  /** The rows are in its order, or only those that it leaves. */
+  /** Whether the rows are currently sorted or filtered by it. */
   inForce: boolean;
   use: () => void;
 }
 
-/** Where cards stand in a table's place, the buttons of its head stand above them. */
+/** The buttons of a table's head, shown above the cards that replace the table on narrow screens. */
 @Component({
   selector: 'app-card-tools',
   imports: [IconComponent],

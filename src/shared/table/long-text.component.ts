@@ -1,7 +1,7 @@
 import { Component, input, linkedSignal } from '@angular/core';
 import { MarkDirective } from './mark.directive';
 
-/** What people write, where the row itself leads nowhere: the first lines of a long text, and after a tap all of it. */
+/** Shows the first lines of a long text, and all of it after a tap. For rows that don't react to taps themselves. */
 @Component({
   selector: 'app-long-text',
   imports: [MarkDirective],

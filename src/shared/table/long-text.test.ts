@@ -23,7 +23,7 @@ function show(text: string, term = '') {
 const reply = 'The pump on the second floor hums, and the guard says that it has done so since Monday.';
 const history = `It drips\n${reply}\n${reply}\nAsk Anil, who has the key.`;
 
-it('a long text shows its first lines, and after a tap the whole, until another row stands there', () => {
+it('shows only the first lines of a long text until it is tapped', () => {
   const { isCut, set, tap, text } = show(history);
   expect(isCut()).toBe(true);
   tap();
@@ -35,10 +35,10 @@ it('a long text shows its first lines, and after a tap the whole, until another 
 });
 
 it.each([
-  ['a word that stands far behind', 'key', '… Ask Anil, who has the key.'],
-  ['one in the first lines', 'drips', history],
-  ['one that is not there', 'zebra', history],
-])('begins where %s is found', (_, term, shown) => expect(show(history, term).text()).toBe(shown));
+  ['at the searched word if that is far down', 'key', '… Ask Anil, who has the key.'],
+  ['at the top if the word is in the first lines', 'drips', history],
+  ['at the top if the word is not found', 'zebra', history],
+])('begins %s', (_, term, shown) => expect(show(history, term).text()).toBe(shown));
 
 it('begins with its first word, not with blank lines', () => {
   const { isCut, text } = show(`\n\n\n${history}`);

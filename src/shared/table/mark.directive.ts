@@ -1,13 +1,13 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
 import { asSeen, foldText, wantedText } from '../../platform/rows';
 
-/** Shows a text with the searched letters marked. */
+/** Shows a text and highlights the search term in it. */
 @Directive({ selector: '[appMark]' })
 export class MarkDirective implements OnChanges {
   readonly appMark = input.required<unknown>();
   readonly term = input('');
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // Made once and then only filled: a keystroke changes hundreds of these texts.
+  // These nodes are reused, since each keystroke in a search changes hundreds of texts.
   private readonly before = new Text();
   private readonly after = new Text();
   private found?: HTMLElement;
@@ -17,7 +17,7 @@ export class MarkDirective implements OnChanges {
   }
 
   ngOnChanges(): void {
-    // Of a brief text, blank lines at its beginning would be all that shows.
+    // In a text cut to its first lines, leading blank lines would hide everything else.
     const text = asSeen(String(this.appMark() ?? '')).trimStart();
     const wanted = wantedText(this.term());
     const start = wanted ? foldText(text).indexOf(wanted) : -1;
@@ -36,7 +36,7 @@ export class MarkDirective implements OnChanges {
   }
 }
 
-/** Of a brief text only the first lines show: it begins shortly before a word that stands further behind. */
+/** Where a text that is cut to its first lines should begin: shortly before the search term if that is further down. */
 function beginning(text: string, start: number): number {
   const isInSight = start <= 80 && text.slice(0, Math.max(start, 0)).split('\n').length <= 3;
   return isInSight ? 0 : Math.max(text.lastIndexOf('\n', start - 1), text.lastIndexOf(' ', start - 30)) + 1;

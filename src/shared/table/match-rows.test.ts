@@ -13,6 +13,6 @@ it.each([
   ['tradersmum', []],
   ['null', []],
   ['', rows.map(({ NAME }) => NAME)],
-])('finds "%s" in each column, whichever apostrophe the service stored', (term, names) =>
+])('a search for "%s" in all columns finds %j', (term, names) =>
   expect(matchRows(rows, ['NAME', 'STATION'], term).map(({ NAME }) => NAME)).toEqual(names),
 );

@@ -1,9 +1,9 @@
 import { Component, DestroyRef, ElementRef, inject, linkedSignal, output, Signal } from '@angular/core';
 
-/** How many rows of a list are drawn at a time. */
+/** The number of rows that are added to a long list at a time. */
 export const pageSize = 100;
 
-/** Stands below the rows drawn so far and asks for more before the user has scrolled to the end. */
+/** Placed below the rows. Emits `more` before the user has scrolled to the end. */
 @Component({
   selector: 'app-more-rows',
   template: '',
@@ -17,7 +17,8 @@ export class MoreRowsComponent {
     const observer = new IntersectionObserver(seen => {
       if (!seen.at(-1)?.isIntersecting) return;
       this.more.emit();
-      // Only a change is told: after low rows the end is still in sight, and is looked at anew.
+      // The observer reports only changes. If the new rows aren't high enough to push the end out of sight, it must be
+      // asked anew.
       observer.unobserve(nativeElement);
       observer.observe(nativeElement);
     });
@@ -27,8 +28,8 @@ export class MoreRowsComponent {
 }
 
 /**
- * A long list, drawn a page at a time. Another list starts again at its first page; one that is refreshed where it
- * stands names what makes it another.
+ * Draws a long list one page at a time. It begins again at the first page when `another` changes, by default with every
+ * new list. A list that is refreshed in place passes what identifies it, and so keeps the rows drawn.
  */
 export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, size = pageSize) {
   const drawn = linkedSignal({ source: another, computation: () => size });

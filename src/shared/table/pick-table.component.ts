@@ -6,7 +6,7 @@ import { MarkDirective } from './mark.directive';
 import { MoreRowsComponent, pagesOf } from './more-rows.component';
 import { Column } from './column';
 
-/** A table whose rows a tap or Enter picks, unless they are only shown. */
+/** A table from which a tap or Enter picks a row, unless it is `shownOnly`. */
 @Component({
   selector: 'app-pick-table',
   imports: [IconComponent, LongTextComponent, MarkDirective, MoreRowsComponent],
@@ -17,10 +17,10 @@ import { Column } from './column';
 export class PickTableComponent {
   readonly columns = input.required<readonly Column[]>();
   readonly rows = input.required<readonly AnyRow[]>();
-  /** The searched text, marked in the rows. */
+  /** The search term, highlighted in the rows. */
   readonly term = input('');
   readonly shownOnly = input(false);
-  /** What to do about a list without rows. */
+  /** The text shown if the list has no rows. */
   readonly empty = input('There is nothing to choose from yet.');
   readonly picked = output<AnyRow>();
   protected readonly pages = pagesOf(this.rows);
@@ -28,11 +28,11 @@ export class PickTableComponent {
   protected text = ({ show }: Column, row: AnyRow, index: number): unknown =>
     show === undefined ? index + 1 : typeof show === 'string' ? row[show] : show(row);
 
-  /** Its hyphens would let it break. */
+  /** Dates get a class that keeps them from breaking at their hyphens. */
   protected isDate = (text: unknown): boolean => /^\d{2}-[A-Z]{3}-\d{4}$/.test(String(text));
 
   protected pick(row: AnyRow, event: Event): void {
-    // The key that led here from the search field may still be down.
+    // Ignores Enter while it is held down, as it may be the one with which the user left the search field.
     if (!this.shownOnly() && !(event as KeyboardEvent).repeat) this.picked.emit(row);
   }
 }

@@ -3,8 +3,8 @@ import { Directive, ElementRef, inject } from '@angular/core';
 const rowSelector = 'tr[tabindex], button.row, [role="option"]';
 
 /**
- * Arrow keys for a search field and the list that it searches: Down or Enter leads from the field to the first row, Up
- * and Down from row to row. Enter on a row is the row's own affair.
+ * Keyboard control for a search field and its list: Down or Enter moves from the field to the first row, Up and Down
+ * move from row to row. The rows handle Enter themselves.
  */
 @Directive({ selector: '[appRowKeys]', host: { '(keydown)': 'move($event)' } })
 export class RowKeysDirective {
@@ -14,7 +14,7 @@ export class RowKeysDirective {
     const target = event.target as HTMLElement;
     const fromSearch = target.matches('input[type="search"]');
     const row = target.closest<HTMLElement>(rowSelector);
-    // The Enter that led here from the search may still be down; it must not pick a row that nobody has seen yet.
+    // The user may still hold down the Enter with which they left the search field. It must not pick a row.
     if (row && event.key === 'Enter' && event.repeat) return event.preventDefault();
     if (!(fromSearch ? ['ArrowDown', 'Enter'] : ['ArrowDown', 'ArrowUp']).includes(event.key)) return;
     if (!fromSearch && target !== row) return;

@@ -4,5 +4,5 @@ const wide = matchMedia('(min-width: 1200px)');
 const room = signal(wide.matches);
 wide.addEventListener('change', () => room.set(wide.matches));
 
-/** Whether the window has room for a table of many columns. Where it hasn't, cards stand instead. */
+/** Whether the window is wide enough for a table with many columns. If not, pages show cards instead. */
 export const hasTableRoom = room.asReadonly();

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { money } from '../../platform/money';
 import { UserService } from '../../session/user/user.service';
 
-/** A total: the currency's sign, then the amount with its two decimals. */
+/** A total with the currency's sign and two decimals. */
 @Component({
   selector: 'app-total',
   template: '<span [innerHTML]="user.cur_symbol"></span>&nbsp;{{ money(of()) }}',

@@ -2,10 +2,13 @@ import { Fields, pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 import { answerToSave } from '../request/answer';
 
-/** A task's text in the heading of a question: on a phone the answers must stay in sight. */
+/** Shortens a task's text for the heading of a question, so that the buttons stay on a phone's screen. */
 export const shortened = (text: string): string => (text.length > 40 ? `${text.slice(0, 39)}..` : text);
 
-/** Sends the customer of a complaint a code; what the user enters is it, and nothing where he gives up. */
+/**
+ * Sends a code to the customer of a complaint and asks the user to enter it. Returns the code, or undefined if the user
+ * cancels or it couldn't be sent.
+ */
 export async function codeEntered(
   user: UserService,
   asked: Fields & { phone: string; complaint_no: string },
@@ -16,7 +19,7 @@ export async function codeEntered(
     return undefined;
   }
   const loading = await user.showLoading_msg('Sending OTP..');
-  // The service reads the country's code as it stands.
+  // The server expects the "+" of the country code unencoded.
   const request = user.p_service<{ STATUS?: string; OTP?: string | number }[]>(
     script,
     `${pairs(asked)}&countrycode=+91`,

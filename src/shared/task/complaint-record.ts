@@ -2,19 +2,19 @@ import { Fields, filled } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 import { entryFields, PartyEntry } from '../visit/visit-record';
 
-/** A visit, follow-up or complaint entry against a party. */
+/** A visit, follow-up or complaint recorded for a party. */
 export interface ComplaintVisit extends PartyEntry {
   calltype: string;
-  /** Prefix, user and serial joined by hyphens; "" where the entry has no complaint. */
+  /** The prefix, the user and the serial number, joined by hyphens; empty if the entry has no complaint. */
   complaint_no: string;
   comp_blno: string | number;
   allocate_to: string;
-  // What only the complaint page knows
+  // Only set by the complaint page
   otp?: string | null;
   close_remark?: string;
 }
 
-/** The body of a complaint visit. Each of its two writers leaves out what the other alone sends. */
+/** The request body of a complaint visit. Follow-ups and complaints each send some fields that the other doesn't. */
 export function complaintVisit(
   user: UserService,
   visit: ComplaintVisit,

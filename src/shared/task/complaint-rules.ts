@@ -12,16 +12,16 @@ interface Complaint {
   complaint_no: string;
 }
 
-/** A complaint has a customer who hears of it and may have to agree to its end. */
+/** Whether a record is a complaint. Its customer gets messages, and may have to agree before it is closed. */
 export const isComplaint = ({ calltype, complaint_no }: Omit<Complaint, 'party'>): boolean =>
   calltype === 'Complaint' || prefixOf(complaint_no) === 'COM';
 
-/** What the company wants done about complaints, and the phone of who complained. */
+/** The company's rules for complaints, and the complainant's phone number. */
 @Injectable()
 export class ComplaintRules extends ComplaintSettings {
   complainant_phno = '';
   private party = '';
-  /** What was entered, by the complaint's number. */
+  /** The codes that were entered, by complaint number. */
   private readonly codes = new Map<string, string>();
 
   load(party: string): void {
@@ -29,12 +29,12 @@ export class ComplaintRules extends ComplaintSettings {
     void this.findPhone(party);
   }
 
-  /** Whether it was answered. */
+  /** Loads the party's phone number. Returns whether the server has answered for this party. */
   async findPhone(party: string): Promise<boolean> {
     this.setPhone(party);
     const request = this.user.p_service<StatusReply & { DATA?: PartyRow[] }>('complainant_phno.php', pairs({ party }));
     const answer = await firstValueFrom(request).catch(() => undefined);
-    // The user may have picked another party meanwhile.
+    // The user may have picked another party while this request ran.
     if (!answer || party !== this.party) return false;
     if (answer.STATUS === 'success') this.complainant_phno = answer.DATA?.[0]?.PHONE ?? '';
     else await this.user.showAlert('error', 'Some Error Occurs');
@@ -44,19 +44,19 @@ export class ComplaintRules extends ComplaintSettings {
   private knowsPhone = async (party: string): Promise<boolean> =>
     (party === this.party && !!this.complainant_phno) || this.findPhone(party);
 
-  /** The phone of a party, asked for where another one's is held. */
+  /** Returns the party's phone number, and loads it first if it isn't known yet. */
   async phoneOf(party: string): Promise<string> {
     await this.knowsPhone(party);
     return this.complainant_phno;
   }
 
   /**
-   * The code by which the customer agrees to the end of a complaint, for the request that closes it: empty where none is
-   * wanted, nothing where he doesn't agree. Once entered it counts as long as the form is open.
+   * Returns the code with which the customer agrees that a complaint is closed, for the request that closes it. It is
+   * empty if none is needed, and undefined if it wasn't entered. An entered code stays valid while the form is open.
    */
   async closingCode(complaint: Complaint, again?: () => unknown): Promise<string | undefined> {
     const { party, complaint_no } = complaint;
-    // In projects a number begins with the short name of its project, which may be "COM".
+    // In projects, numbers begin with the project's short name, which may be "COM", too.
     if (!isComplaint(complaint) || this.user.app_type === 'PROJECT') return '';
     const isKnown = await this.user.whileSaving(this.known());
     if (isKnown && this.complaint_otp !== 'YES') return '';

@@ -3,25 +3,28 @@ import { firstValueFrom } from 'rxjs';
 import { pairs } from '../../platform/form';
 import { UserService } from '../../session/user/user.service';
 
-/** What the company wants done about complaints. */
+/** The company's settings for complaints. */
 @Injectable()
 export class ComplaintSettings {
   protected readonly user = inject(UserService);
 
-  /** "YES" where only the customer's code closes a complaint. */
+  /** "YES" if a complaint can be closed only with the customer's code. */
   complaint_otp = 'NO';
-  /** "YES" where the customer hears what becomes of it. */
+  /** "YES" if the customer gets messages about the complaint. */
   communication = 'YES';
 
   private asked?: Promise<void>;
 
-  /** Asks ahead, while the user reads the task. */
+  /** Loads the settings in advance, while the user reads the task. */
   askAhead(): void {
     this.asked = this.ask();
     this.asked.catch(() => undefined);
   }
 
-  /** Waits for the company's wishes, and asks once more where that failed. Without them no complaint may be touched. */
+  /**
+   * Waits for the settings, and loads them again if that failed. Returns false if they are still missing: then no
+   * complaint may be changed.
+   */
   known(): Promise<boolean> {
     this.asked = this.asked?.catch(() => this.ask()) ?? this.ask();
     return this.asked.then(

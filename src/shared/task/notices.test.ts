@@ -12,7 +12,7 @@ const rows: GentblRow[] = [
 ];
 const news = { taskNo: 'TSK-1', messenger: 'R&D #1\n50% + "tax"', whatsapp: '*R&D*' };
 
-/** Notes what leaves the app, as the service decodes it. */
+/** Records all messages that the app sends, decoded as the server does it. */
 function fakeUser(fails = false) {
   const sent: unknown[][] = [];
   const answer = () => (fails ? throwError(() => new Error('no network')) : of({}));
@@ -30,10 +30,10 @@ function fakeUser(fails = false) {
 }
 
 describe('notices', () => {
-  it('a complaint that begins with a blank line is named by its first words, without the remarks below', () =>
+  it('name a complaint by its first line that is not blank', () =>
     expect(complaintLine('\n It drips\nHe never pays')).toBe('It drips'));
 
-  it('tells each user by chat id or by phone, with a link of their own, and sends one batch', () => {
+  it("go to each user by chat or in one batch by phone, with the user's own link", () => {
     const { user, sent } = fakeUser();
     tellUsers(user, rows, { ...news, names: ['RAVI', 'MEENA', 'AMIT', 'FARAH', 'RAVI', ''] });
     const message = ['700100', 'R&D #1\n50% + "tax" \nhttps://app/?id1=TSK-1&id2=RAVI&id4=a1'];
@@ -48,9 +48,9 @@ describe('notices', () => {
 
   it.each([
     ['long', 'Fix the pump. '.repeat(700)],
-    ['foreign', 'पंप ठीक करें। '.repeat(300)],
-    ['full of pictures', '👍🏽'.repeat(1000)],
-  ])('of a text that is %s the messenger gets the beginning, the news and the link', (_, long) => {
+    ['long Hindi', 'पंप ठीक करें। '.repeat(300)],
+    ['long emoji', '👍🏽'.repeat(1000)],
+  ])('shorten a %s text, but keep the news and the link', (_, long) => {
     const { user, sent } = fakeUser();
     const messenger = fitting((task, line) => `Task : ${task}\nRAVI ${line}`, [long, 'done']);
     for (const text of [messenger, long]) {
@@ -62,7 +62,7 @@ describe('notices', () => {
     }
   });
 
-  it('sends no empty batch, hears of no failure, and needs no marks', () => {
+  it('go out even if their links cannot be signed, but never as an empty batch', () => {
     const { user, sent } = fakeUser(true);
     tellUsers(user, rows, { ...news, names: ['AMIT', 'FARAH', 'NOBODY'] });
     expect(sent).toEqual([]);
@@ -71,13 +71,13 @@ describe('notices', () => {
     expect(sent).toHaveLength(2);
   });
 
-  it('gives nobody of the team the link of a complaint, where he would write to its customer', () => {
+  it('give the team no link to a complaint, since that belongs to the customer', () => {
     const { user, sent } = fakeUser();
     tellUsers(user, rows, { ...news, taskNo: 'COM-1', names: ['RAVI'] });
     expect(JSON.stringify(sent)).not.toContain('https://');
   });
 
-  it('writes to a complainant, by the script of a page without a login too', () => {
+  it('go to a complainant even from a page without a login', () => {
     const { user, sent } = fakeUser();
     const complaint = { taskNo: 'COM-1', allocatedTo: 'AMIT', phone: '98 20', text: 'Closed' };
     tellComplainant(user, complaint, { script: 'urlWhatappMsg.php', own: { unm: 'a+b=' } });
@@ -91,7 +91,7 @@ describe('notices', () => {
     ['COM-Design-1', 'PROJECT', 'YES', 'users'],
     ['COMP-RAVI-1', 'COMPLAINT', 'NO', 'users'],
     ['', 'TASK', 'YES', 'users'],
-  ])('%s in %s with communication %s is for: %s', (taskNo, app_type, communication, audience) => {
+  ])('for "%s" in %s with communication %s go to: %s', (taskNo, app_type, communication, audience) => {
     expect(audienceOf({ app_type }, taskNo, communication)).toBe(audience);
   });
 });

@@ -5,20 +5,20 @@ import { GentblRow, StatusReply } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { prefixOf } from './task-number';
 
-/** One message of the batch that the service sends by WhatsApp. */
+/** One WhatsApp message of a batch that the server sends. */
 export interface WhatsappNotice {
   NAME: string;
   PHONE: string;
   MSG: string;
 }
 
-/** What makes the link of one of a task's people valid. */
+/** The signature that makes a user's link to the task valid. */
 export interface LinkMark {
   USR: string;
   MARK: string;
 }
 
-/** The script that takes the batch, with what it needs besides; a page without a login has its own. */
+/** The script that receives the batch, with its additional fields. Pages without a login have their own script. */
 interface BatchScript {
   script: string;
   own?: Fields;
@@ -27,9 +27,9 @@ const loggedIn: BatchScript = { script: 'task_wmsg.php' };
 
 export interface TaskNews {
   taskNo: string;
-  /** User ids in the order of telling; a name that stands twice is told twice. */
+  /** The users to notify, in this order. A name that occurs twice is notified twice. */
   names: string[];
-  /** Plain texts. Each recipient's own link to the task is added below. */
+  /** Plain texts. Each recipient's own link to the task is appended. */
   messenger: string;
   whatsapp: string;
 }
@@ -42,13 +42,16 @@ export interface ComplaintNews {
 }
 
 /**
- * Whether a task has a complainant, by its number. Projects have no complaints: there a number begins with the short name
- * of its project, which may be "COM".
+ * Whether a task has a complainant, judged by its number. Projects have none, but their numbers begin with the
+ * project's short name, which may be "COM", too.
  */
 export const hasComplainant = ({ app_type }: Pick<UserService, 'app_type'>, taskNo: string): boolean =>
   app_type !== 'PROJECT' && prefixOf(taskNo) === 'COM';
 
-/** Who hears of a task: its users, or of a complaint the complainant, and nobody where the company doesn't write to them. */
+/**
+ * Who is notified about a task: its users, or the complainant of a complaint. Undefined if the company doesn't write to
+ * complainants.
+ */
 export function audienceOf(
   user: Pick<UserService, 'app_type'>,
   taskNo: string,
@@ -58,7 +61,9 @@ export function audienceOf(
   return communication === 'YES' ? 'complainant' : undefined;
 }
 
-/** Tells each user by every way that the company's "TASK TELEGRAM" rows name: by chat id at once, by phone in one batch. */
+/**
+ * Notifies each user in every way that the company's "TASK TELEGRAM" rows name: chats one by one, phones in one batch.
+ */
 export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, batch = loggedIn): void {
   const told = news.names.flatMap(name => rows.filter(row => row.NAME === name).map(row => ({ ...row, name })));
   if (!told.length) return;
@@ -67,7 +72,8 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
   withLinks(user, news.taskNo, linkOf => {
     const notices: WhatsappNotice[] = [];
     for (const { name, EXPTYP, PRODISC, PRODCONS } of told) {
-      // A complaint's link is its customer's: whatever is answered there goes to him, and is told as his.
+      // A complaint's link belongs to its customer. What a colleague wrote there would go to the customer, and
+      // appear as the customer's words.
       const link = isComplaint ? '' : linkOf(name);
       if (EXPTYP === 'T') send(user, PRODISC, `${messenger} \n${link}`.trimEnd());
       else if (PRODCONS) notices.push({ NAME: name, PHONE: PRODCONS, MSG: `${news.whatsapp} \n \n${link}`.trimEnd() });
@@ -76,10 +82,10 @@ export function tellUsers(user: UserService, rows: GentblRow[], news: TaskNews, 
   });
 }
 
-/** What a customer reads of his complaint. The remarks below it are meant for those who work on it. */
+/** The part of a complaint's text that its customer reads. The remarks below it are for the users who work on it. */
 export const complaintLine = firstLine;
 
-/** The complainant's link opens the task as the user to whom it is allocated. */
+/** Notifies a complainant. Their link opens the task as the user to whom it is allocated. */
 export function tellComplainant(user: UserService, news: ComplaintNews, batch = loggedIn): void {
   withLinks(user, news.taskNo, linkOf => {
     const MSG = `${news.text} \n \n${linkOf(news.allocatedTo)}`;
@@ -87,7 +93,10 @@ export function tellComplainant(user: UserService, news: ComplaintNews, batch = 
   });
 }
 
-/** Hands over how the task's links read. A service that doesn't mark links, or doesn't answer, gets them without marks. */
+/**
+ * Calls `send` with a function that makes each user's link to the task. If the server doesn't sign links or doesn't
+ * answer, they have no signature.
+ */
 function withLinks(user: UserService, taskno: string, send: (linkOf: (name: string) => string) => void): void {
   user
     .p_service<StatusReply & { DATA?: LinkMark[] }>('task_linkmarks.php', pairs({ taskno }))
@@ -98,7 +107,7 @@ function withLinks(user: UserService, taskno: string, send: (linkOf: (name: stri
     .subscribe(marks => send(name => user.urlForwhatsapp(taskno, name, marks.find(({ USR }) => USR === name)?.MARK)));
 }
 
-/** The messenger takes 4096 letters, in an address of some 8000 characters. Both have room for a link besides. */
+/** The messenger accepts 4096 characters, in a web address of about 8000. These limits leave room for a link. */
 const fits = (text: string): boolean => text.length <= 3700 && encodeURIComponent(text).length <= 7000;
 
 const beginning = (text: string, most: number): string => {
@@ -106,7 +115,7 @@ const beginning = (text: string, most: number): string => {
   return signs.length > most ? `${signs.slice(0, most).join('')}…` : text;
 };
 
-/** A text for the messenger. Where it gets too long, only the beginning of its long parts is written. */
+/** Makes a text for the messenger. If it is too long, its long parts are cut after their beginning. */
 export function fitting<Parts extends string[]>(write: (...parts: Parts) => string, parts: [...Parts]): string {
   let text = write(...parts);
   for (let most = 3600; most > 1 && !fits(text); most *= 0.8) {
@@ -115,13 +124,13 @@ export function fitting<Parts extends string[]>(write: (...parts: Parts) => stri
   return text;
 }
 
-/** Tells every chat of the rows, under the company's name. */
+/** Sends the text to each row's chat, with the company's name before it. */
 export function tellChats(user: UserService, rows: GentblRow[], text: string): void {
   const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
   for (const { PRODISC } of rows) tellChat(user, PRODISC, head + text);
 }
 
-/** Sends one plain text to a messenger chat; a row without a chat id is left out. */
+/** Sends a plain text to a messenger chat; does nothing without a chat id. */
 export const tellChat = (user: UserService, chatId: string | null | undefined, text: string): void =>
   send(
     user,
@@ -137,5 +146,5 @@ function sendBatch(user: UserService, notices: WhatsappNotice[], { script, own =
   unheard(user.p_service(script, pairs({ arr: JSON.stringify(notices), ...own })));
 }
 
-/** A notice never holds up the work that it tells of, so nobody waits for its answer or hears of its failure. */
+/** Sends a notice without waiting for the answer, and ignores failures: they must not delay the user's work. */
 const unheard = (request: Observable<unknown>): void => void request.subscribe({ error: () => undefined });

@@ -6,7 +6,7 @@ import { today } from '../../platform/today';
 import { UserService } from '../../session/user/user.service';
 import { renewTask } from './stored-task';
 
-it('a row says under all its names what a colleague has stored, and tells when it is gone', async () => {
+it('updates all columns of a row from the stored task, and reports if that is gone', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient()] });
   const user = TestBed.inject(UserService);
   const row = { SNO: '7', FOLLOWUPDT: '05-JAN-2026', SHOW_TARGETDT: '09-JAN-2026', DD: '9 AM', CHAT_CNT: '2' };
@@ -16,7 +16,7 @@ it('a row says under all its names what a colleague has stored, and tells when i
   const shown = { FOLLOWUPDT: '06-JAN-2026', SHOW_FOLLOWUPDT: '06-JAN-2026', SHOW_TARGETDT: '08-JAN-2026' };
   expect(row).toMatchObject({ ...shown, DD: '2 PM', CHAT_CNT: '2' });
 
-  // The clock may still stand where another test had set it.
+  // Updates `today`, which another test may have set.
   document.dispatchEvent(new Event('visibilitychange'));
   const day = (distance: number) => getFormatDt(readDate(today()).getTime() + distance * 86_400_000);
   Object.assign(row, { F_OVER_DAYS: '17', T_PENDING_DAYS: '4' });

@@ -5,14 +5,14 @@ import { VisitRow } from '../../session/rows';
 import { UserService } from '../../session/user/user.service';
 import { answerOf } from '../request/answer';
 
-/** How long there is until a day, or how long it has been missed by. */
+/** The number of days left until a day, or since it has passed. */
 function daysTo(day?: string | null): { left?: string; over?: string } {
   if (!isDate(day)) return {};
   const days = Math.round((readDate(day).getTime() - readDate(today()).getTime()) / 86_400_000);
   return days < 0 ? { over: String(-days) } : { left: String(days) };
 }
 
-/** The columns of a stored task under every name that the lists have for them, with the days that lists count. */
+/** Copies a stored task's columns to all the names that lists use for them, and adds the days that lists count. */
 function underAllNames(task: VisitRow): VisitRow {
   const [target, follow] = [daysTo(task.TARGET_DT), daysTo(task.FOLLOWDT)];
   return {
@@ -29,11 +29,14 @@ function underAllNames(task: VisitRow): VisitRow {
   };
 }
 
-/** Who gets copies of a task, as screens write it: the service ends its list with a comma. */
+/** The users who get copies of a task, as shown on screen. The server ends their list with a comma. */
 export const copiedUsers = ({ FOLLOWUP_USER }: VisitRow): string =>
   (FOLLOWUP_USER ?? '').split(',').filter(Boolean).join(', ');
 
-/** The task as it is stored now. Empty where it is gone or no longer the user's; nothing where nobody answered. */
+/**
+ * Loads the task as it is stored now. The list is empty if the task is gone or no longer the user's; undefined after a
+ * failure.
+ */
 export async function storedTask(
   user: UserService,
   { SNO: sno = '', COMPLAINT_NO: complaint_no = '' }: VisitRow,
@@ -44,8 +47,8 @@ export async function storedTask(
 }
 
 /**
- * After a save: the row of a list that isn't loaded anew says what is stored. False where the task is gone from it. A list
- * that shows copies of its rows has an `again` of its own.
+ * Updates a list's row after a save, without reloading the list. Returns false if the task is gone. Lists that show
+ * copies of their rows pass their own `again`.
  */
 export async function renewTask(
   user: UserService,

@@ -1,7 +1,7 @@
 import { VisitRow } from '../../session/rows';
 import { MayBeLeft } from '../form/leaving';
 
-/** The saved task as the form hands it back; the hours of a day hold theirs in the same shape. */
+/** The saved task as the form returns it. The hours of a day keep their tasks in the same form. */
 export type HourTaskCell = Record<
   | 'title'
   | 'description'
@@ -19,21 +19,24 @@ export type HourTaskCell = Record<
   string
 >;
 
-/** Every page opens existing tasks by their row; only the task home page gives "MAIN_TASK", for an hour of its day. */
+/**
+ * The page that opens the form. All of them pass the row of an existing task, except "MAIN_TASK", the task home page,
+ * which opens the form for a new task in an hour of its day.
+ */
 type AddtaskCalledFrom = 'MAIN_TASK' | 'ALL' | 'TASK_STATUS' | 'FOLLOWUP' | 'TASK_REPORT' | 'PRODUCT_DASH' | 'ANALYSIS';
 
-/** What the task form is opened with, and hands back with what became of the task. */
+/** The input of the task form, which it returns with the outcome. */
 export interface TaskList {
   called_from: AddtaskCalledFrom;
   task_list?: VisitRow;
   page_from?: 'CHAT';
-  /** For an opener that ends with its task. */
+  /** Set by a page that closes together with the task, such as its chat: whether that page may be left. */
   mayEnd?: () => MayBeLeft;
-  /** What became of the task. */
+  /** What the user did with the task. */
   outcome?: 'SAVED' | 'CLOSED' | 'OPENED';
-  /** The saved task, as the hours of a day hold it. */
+  /** The saved task, in the form in which the hours of a day keep it. */
   tasks_grid?: HourTaskCell;
-  // Of the task home page
+  // Set by the task home page
   datemon?: string;
   currentHour?: string;
 }

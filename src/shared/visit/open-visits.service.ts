@@ -10,7 +10,7 @@ import { AppStorage } from '../../session/storage';
 import { dayState, endedDay, isOfToday, isSameRecord, startedDay } from '../attendance/day-state';
 import { MeteredDay, meteredDay } from '../attendance/meter-readings';
 
-/** What a check-out writes into a visit. The follow-up goes only where the company lets it change. */
+/** The fields that a check-out adds to a visit. The follow-up is added only if the company lets it change. */
 export interface CheckOutStamp {
   CHECKOUTRMK: string;
   CHECKOUTLAT: string | number;
@@ -19,13 +19,16 @@ export interface CheckOutStamp {
   diffmtr?: number;
   FOLLOWACTION?: string;
   FOLLOWDT?: string;
-  /** What the end of a day proves: its kilometres, and a photo in base64. */
+  /** At the end of a day: its kilometres, and a photo in base64. */
   meter_out?: string;
   meter_difference?: number;
   img_src?: string;
 }
 
-/** The visits and the working day that a device without a network knows, and the one way to open and close them there. */
+/**
+ * The visits and the working day that the device knows without a network. All code that opens or closes them there uses
+ * this service.
+ */
 @Injectable({ providedIn: 'root' })
 export class OpenVisits {
   private readonly storage = inject(AppStorage);
@@ -37,8 +40,9 @@ export class OpenVisits {
   }
 
   /**
-   * The service's open visits as they were downloaded, those closed here since included. One whose upload was never
-   * answered still waits in the queue, and counts there. Its photos take long to read: who has the queue hands it over.
+   * The open visits as downloaded from the server, including those checked out here since. If the answer to a visit's
+   * upload was lost, the visit still waits in this device's queue, too. It counts there, so it is left out here. The
+   * queue is slow to read because of its photos, so callers pass the one that they have read.
    */
   async held(queue: Promise<VisitQueueEntry[]>): Promise<OpenVisitRow[]> {
     const [list, queued] = await Promise.all([this.storage.get<OpenVisitList>('OnlineCheckOutData'), queue]);
@@ -47,7 +51,7 @@ export class OpenVisits {
     return rows.filter(row => !row.SNO_LOCAL || !waiting.has(String(row.SNO_LOCAL))).map(asHeld);
   }
 
-  /** The working day, or nothing where the device was never synchronised and nothing recorded. */
+  /** The working day, or undefined if the device was never synchronised and nothing was recorded. */
   async day(): Promise<AttendanceState | undefined> {
     const queued = this.queued();
     const [queue, open, stored] = await Promise.all([
@@ -58,7 +62,7 @@ export class OpenVisits {
     return dayState({ queue, open, stored });
   }
 
-  /** The days of which the device knows how far they went by the meter. */
+  /** The working days that the device knows, with their meter readings if there are any. */
   async meteredDays(): Promise<MeteredDay[]> {
     const queued = this.queued();
     const records = await Promise.all([
@@ -74,8 +78,8 @@ export class OpenVisits {
   }
 
   /**
-   * Queues the start of a day. It names the days that were ended here: their ends go up after it, and until then the
-   * service takes them to be running.
+   * Queues the start of a day. Its entry names the days that were ended here, because their ends are uploaded after it,
+   * and the server would still take them to be running.
    */
   async startDay(visit: VisitQueueEntry): Promise<AttendanceState> {
     const ends = (await this.storage.get<CheckOutEntry[]>('CheckOutData')) ?? [];
@@ -84,20 +88,24 @@ export class OpenVisits {
     return this.keep(startedDay(entry));
   }
 
-  /** Ends the day whose start is given. One that was forgotten leaves the present day as it is. */
+  /**
+   * Ends the day that began with `record`. If that is an earlier day, which the user had forgotten to end, the current
+   * one stays as it is.
+   */
   async endDay(record: CheckOutEntry, stamp: CheckOutStamp): Promise<AttendanceState | undefined> {
     const closed = await this.close(record, { ...stamp, FOLLOWACTION: 'ATTENDANCE' });
     return isOfToday(record) ? this.keep(endedDay(closed)) : this.day();
   }
 
   /**
-   * Checks a visit out, so that the service hears of it: one that waits carries its check-out itself, also when it was
-   * uploaded meanwhile; one that the service holds gets an entry in the queue of check-outs.
+   * Checks out a visit so that the server learns of it. A visit recorded on this device gets the check-out in its own
+   * queue entry, which is uploaded again if necessary. All check-outs are also listed in the queue of check-outs, but
+   * only those of visits that the server already has are uploaded from there.
    */
   async close(record: CheckOutEntry, stamp: CheckOutStamp): Promise<CheckOutEntry> {
-    // A visit that waits has one field for both distances, and the one of the check-in must not be lost.
+    // A queued visit has a single field for both distances, so that of the check-in is moved to its own.
     const own = record.SNO ? stamp : { ...stamp, diffmtr_in: record['diffmtr'] };
-    // One that was uploaded goes out again, with its check-out.
+    // Without the marks of an earlier upload, the visit is sent again with its check-out.
     const closed = { ...unmarked(record.SNO ? asHeld(record) : record), ...own };
     const replace = <Entry extends CheckOutEntry>(list: Entry[]): Entry[] =>
       list.map(entry => (isSameRecord(record, entry) ? { ...unmarked(entry), ...own } : entry));
@@ -113,7 +121,7 @@ export class OpenVisits {
     return closed;
   }
 
-  /** The service's list shows the check-outs that wait here. */
+  /** Marks the visits in the downloaded list that are checked out in the queue. */
   private stampHeld(): Promise<void> {
     return inTurn(async () => {
       const list = await this.storage.get<OpenVisitList>('OnlineCheckOutData');
@@ -127,14 +135,17 @@ export class OpenVisits {
   }
 }
 
-/** A visit that the service holds is known by its own number alone: with both, its check-out would never be sent. */
+/**
+ * Removes the local number of a visit that the server already has. With both numbers, its check-out would never be
+ * sent.
+ */
 function asHeld<Row extends { SNO_LOCAL?: unknown }>(row: Row): Row {
   const held = { ...row };
   delete held.SNO_LOCAL;
   return held;
 }
 
-/** The stamp of a check-out made now. */
+/** The fields of a check-out at this moment. */
 export const checkOutStamp = (
   remark: string,
   { lat = '', long = '', distancem }: { lat?: string | number; long?: string | number; distancem?: number },

@@ -6,10 +6,10 @@ import { leaveQueues } from '../../session/queues';
 import { AppStorage } from '../../session/storage';
 import { checkOutStamp, OpenVisits } from './open-visits.service';
 
-it('an uploaded visit can be checked out until the list of open visits has come, and goes up with its check-out', async () => {
+it('an uploaded visit can be checked out before the list of open visits is loaded', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const [storage, offline] = [TestBed.inject(AppStorage), TestBed.inject(OfflineService)];
-  // Whoever worked here before has left.
+  // Logs out the user of an earlier test.
   await leaveQueues(storage);
   const asked = (script: string) =>
     vi.waitFor(() => TestBed.inject(HttpTestingController).expectOne(({ url }) => url.endsWith(script)), 3000);
@@ -31,7 +31,7 @@ it('an uploaded visit can be checked out until the list of open visits has come,
   expect(await storage.get('formData')).toEqual([expect.objectContaining({ SNO_LOCAL: 1, CHECKOUTRMK: 'Done' })]);
 });
 
-it('an open visit whose upload was never answered counts once, as it stands on the device', async () => {
+it('an open visit counts only once if the response to its upload was lost', async () => {
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const [storage, visits] = [TestBed.inject(AppStorage), TestBed.inject(OpenVisits)];
   await leaveQueues(storage);
@@ -40,7 +40,7 @@ it('an open visit whose upload was never answered counts once, as it stands on t
   await storage.set('OnlineCheckOutData', { CNT: 3, VDATA });
   expect((await visits.held(visits.queued())).map(({ SNO }) => SNO)).toEqual(['8', '9']);
 
-  // What ended here is over for the next start of a day, though the service has yet to hear of it.
+  // The next start of a day names the days that were ended here, as the server doesn't know of their ends yet.
   await visits.close({ SNO: '9' }, checkOutStamp('Done', {}));
   await visits.startDay({ SNO_LOCAL: 1767580000002, PARTY: 'Head Office' });
   expect((await visits.queued()).at(-1)).toMatchObject({ SNO_LOCAL: 1767580000002, ENDED: ['9'] });

@@ -1,7 +1,7 @@
 import { GentblRow } from '../../session/rows';
 import { AppStorage } from '../../session/storage';
 
-/** Which fields the company wants on the visit forms, each "Y" or "N". */
+/** Whether the company wants each field on the visit forms, "Y" or "N". */
 export interface Visibility {
   vis_calltype: string;
   vis_followdt: string;
@@ -16,7 +16,10 @@ const names: Record<keyof Visibility, string> = {
   vis_remarks: 'REMARKS',
 };
 
-/** Without a stored list every field is there; one that a list doesn't name is `unnamed`. */
+/**
+ * Reads the company's list. Without one, all fields are shown. Fields that the list doesn't name get the value
+ * `unnamed`, except the call type, which is shown.
+ */
 export async function readVisibility(storage: AppStorage, unnamed: 'Y' | 'N'): Promise<Visibility> {
   const rows = await storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
   const of = ([field, name]: [string, string]): [string, string] => {

@@ -17,21 +17,24 @@ export interface VisitPlace extends Partial<Distance> {
 }
 
 export interface VisitNews {
-  /** What happened, behind the company's name and the user's. */
+  /** What happened. The company's and the user's name are put before it. */
   text: string;
   party: string;
-  /** What the party's place is called ("Base Location", "Location"), and the user's ("Check-In Location"). */
+  /** The labels of the party's place ("Base Location", "Location") and of the user's ("Check-In Location"). */
   partyPlace: string;
   ownPlace: string;
 }
 
-/** A picture of the map with one marker. The map service draws none without a key; its own page needs no key. */
+/** The address of a map with one marker: a picture, or without a key, which pictures need, the map service's page. */
 const mapPicture = (latitude: Coordinate, longitude: Coordinate, key: string): string =>
   key
     ? `${settings.map_host}/maps/api/staticmap?size=640x640&sensor=false&markers=color:red%7C${latitude},${longitude}${pairs({ key })}`
     : `${settings.map_host}/maps/search/?api=1&query=${latitude},${longitude}`;
 
-/** "460 mtr" or "1.23 km"; nothing at the very limit, where a party has none, and where no distance is known. */
+/**
+ * "460 mtr" or "1.23 km". Undefined if the distance is unknown or exactly a kilometre. Below that, it is also undefined
+ * if the party has no limit, or if the distance is exactly at the limit.
+ */
 export function distanceLabel({ distancem, distancekm, location_msg, allowed_mtr }: VisitPlace): string | undefined {
   if (location_msg || distancem === undefined || distancem === 1000) return undefined;
   if (distancem > 1000) return `${distancekm} km`;
@@ -39,10 +42,10 @@ export function distanceLabel({ distancem, distancekm, location_msg, allowed_mtr
   return allowed === undefined || allowed === distancem ? undefined : `${distancem} mtr`;
 }
 
-/** Hour and minute as the notices write them: 9:7 */
+/** Hour and minute as in the messages: 9:7 */
 export const shortTime = (now: Date): string => `${now.getHours()}:${now.getMinutes()}`;
 
-/** The plain texts that tell of a visit: what happened, then where the user was, when that is worth a look. */
+/** The messages about a visit: what happened and, if there is a distance to tell, maps of the party and the user. */
 export function visitTexts(user: UserService, { text, party, partyPlace, ownPlace }: VisitNews, place: VisitPlace) {
   const head = user.tele_compname == null ? '' : `[${user.tele_compname}]`;
   const main = `${head} \n${user.varUsr} ${text}`;
@@ -58,7 +61,7 @@ export function visitTexts(user: UserService, { text, party, partyPlace, ownPlac
   ];
 }
 
-/** Tells every chat of the rows, one text after the other. */
+/** Sends the messages about a visit to each row's chat, in their order. */
 export function tellOfVisit(user: UserService, rows: GentblRow[], news: VisitNews, place: VisitPlace): void {
   const texts = visitTexts(user, news, place);
   for (const { PRODISC } of rows) for (const text of texts) tellChat(user, PRODISC, text);

@@ -3,7 +3,7 @@ import { Fields, filled } from '../../platform/form';
 import { VisitQueueEntry } from '../../session/offline/entries';
 import { UserService } from '../../session/user/user.service';
 
-/** What a form records against a party. What it doesn't hold goes out empty. */
+/** What a form records for a party. Missing fields are sent as empty values. */
 export interface PartyEntry {
   party: string;
   remark: string;
@@ -12,7 +12,7 @@ export interface PartyEntry {
   lat?: number | string;
   long?: number | string;
   distancem?: number | string;
-  /** Base64 of the picture, without its head. */
+  /** The picture in base64, without the beginning of its data URL. */
   img?: string;
   prodpitch?: string;
   calltype?: string;
@@ -26,8 +26,8 @@ export interface PartyEntry {
 }
 
 /**
- * A visit, a day's start or a leave. The remark is as it is sent: see `markedRemark`. The action is "ATTENDANCE" for a
- * day's start, "ON LEAVE" for a leave, else that of the follow-up.
+ * A visit, the start of a day or a leave. `remark` is sent as it is, see `markedRemark`. `action` is "ATTENDANCE" for
+ * the start of a day, "ON LEAVE" for a leave, and otherwise the follow-up's action.
  */
 export interface Visit extends PartyEntry {
   transid?: string;
@@ -39,7 +39,7 @@ export interface Visit extends PartyEntry {
   meter?: string | number;
 }
 
-/** The keys up to the remark, and those behind it, stand in one order wherever a visit is written. */
+/** The keys that every visit is written with, in this order. The picture may stand between the two lists. */
 const first = ['LLUSR', 'PARTY', 'COMPNM', 'LATI', 'LNG', 'REMARKS'];
 const middle = `OPT PKGMODE AREA DIST DEVICEDT DT PRODUCT FOLLOWDT FOLLOWACTION PAYMENT RECEIPT_TYPE RECEIPT_START_NO
 RECEIPT_NO AMOUNT shwproduct shwfollowdt shwfollowaction shwpayment shwamount imgtyp typ manager_inst currentcalltype
@@ -50,7 +50,7 @@ const last = ['calledfrom', 'beat_sno', 'dttm', 'LEAVE_FROM', 'LEAVE_TO', 'VISIT
 const transport = ['TRANSPORT_MODE', 'TRANSPORT_MODE_RS', 'ALLOW_TRANSPORT', 'ALLOW_METER', 'meter_reading'];
 
 const orders = {
-  /** The check-in pages' request */
+  /** The request of the check-in pages */
   CHECKIN: [...first, ...middle, ...calls, ...last, ...transport, 'IMG'],
   DASHBOARD: [
     ...first,
@@ -63,7 +63,7 @@ const orders = {
   QUEUE: [...first, 'IMG', ...middle, ...last],
 };
 
-/** What every entry against a party sends, in its order. */
+/** The fields that every entry for a party has, in the order in which they are sent. */
 export function entryFields(user: UserService, entry: PartyEntry, now: Date): Fields {
   const today = getFormatDt(now);
   return {
@@ -122,7 +122,10 @@ const values = (user: UserService, visit: Visit, now: Date): Fields => ({
 
 const inOrder = (fields: Fields, order: string[]): Fields => Object.fromEntries(order.map(key => [key, fields[key]]));
 
-/** The body of an online visit. The caller adds its key against repeats as the last pair. */
+/**
+ * The request body of a visit recorded with a network. The caller appends the pair of its `SaveKey`, which must come
+ * last.
+ */
 export const visitRequest = (
   user: UserService,
   visit: Visit,
@@ -130,18 +133,20 @@ export const visitRequest = (
   now = new Date(),
 ): string => user.getvarParam() + filled(inOrder(values(user, visit, now), orders[writer]));
 
-/** A visit that waits in `formData`. What was never set has no key there, since the queue travels as JSON. */
+/**
+ * A visit for the queue `formData`. Values that were never set have no key there, because the queue is sent as JSON.
+ */
 export function queuedVisit(user: UserService, visit: Visit, SNO_LOCAL: number, now = new Date()): VisitQueueEntry {
   const all = values(user, visit, now);
-  // The day's kilometres are paid by these, so they must not stay behind.
+  // The company pays travel by these fields, so the queue must not lose them.
   const driven = visit.mode_transport || visit.meter ? inOrder(all, transport) : {};
   const fields = { ...inOrder(all, orders.QUEUE), ...driven };
-  // The service decodes a queued picture itself.
+  // The server decodes the picture of a queued visit once more.
   const own = { dttm: getDtTmNew1(now), IMG: encodeURIComponent(visit.img ?? '') };
   return { CONN: user.varParam, ...fields, ...own, SNO_LOCAL };
 }
 
-/** The remark with the version of the app that wrote it, where the company wants that. */
+/** The remark with the app's version before it, if the company wants that. */
 export function markedRemark(user: UserService, remark: string, platform: string | null): string {
   if (user.appmode_yn !== 'Y') return remark;
   const [name, key, gap] = platform === 'app' ? ['App', 'apk_dorvik_verno', '   '] : ['Web', 'dorvik_verno', '  '];

@@ -12,19 +12,22 @@ interface MeterRecord {
   METER_DIFF?: string | number;
 }
 
-/** Shows a visit's picture with what belongs to it, or one just taken, which "NOIMAGE" throws away. */
+/**
+ * Shows a visit's picture, and its remarks and meter readings if the opener wants them. A photo just taken can be
+ * discarded here: then the page closes with "NOIMAGE".
+ */
 @Component({
   selector: 'app-vstconzoom',
   imports: [BarComponent, FieldComponent, IconComponent, IonContent],
   templateUrl: './vstconzoom.page.html',
   styleUrl: './vstconzoom.page.scss',
-  // The modal around it fills the screen.
+  // These styles also make the modal around the page fill the screen.
   encapsulation: ViewEncapsulation.None,
 })
 export class VstconzoomPage implements OnInit {
   protected readonly close = leaveModal();
 
-  // What an opener may set
+  // Set by the opener
   img = '';
   type?: string;
   pagetype?: string;

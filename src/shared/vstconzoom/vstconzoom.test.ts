@@ -25,13 +25,13 @@ describe('the picture view', () => {
       { remarks: 0, pictures: 1, clear: 1 },
     ],
     [{ pagetype: 'OTHER' }, { remarks: 0, pictures: 1, clear: 0 }],
-  ])('%o', (inputs, shown) => {
+  ])('with %o shows %o', (inputs, shown) => {
     const count = (selector: string) => page.querySelectorAll(selector).length;
     const page = open(inputs);
     expect({ remarks: count('output'), pictures: count('img'), clear: count('.quiet-action') }).toEqual(shown);
   });
 
-  it('throws a picture away only by its button', () => {
+  it('removes a picture only by its button', () => {
     const page = open({ type: 'MARKVISIT' });
     page.querySelector<HTMLElement>('[aria-label="Back"]')?.click();
     expect(dismiss).toHaveBeenLastCalledWith(undefined);

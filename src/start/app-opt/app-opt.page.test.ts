@@ -6,7 +6,7 @@ import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { AppOptPage } from './app-opt.page';
 
-it('what is sent while another edition is asked for belongs to the present company', async () => {
+it('sends requests for the current company until the new edition is loaded', async () => {
   TestBed.configureTestingModule({
     providers: [provideHttpClient(), provideHttpClientTesting(), { provide: NavController, useValue: {} }],
   });

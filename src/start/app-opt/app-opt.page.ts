@@ -22,7 +22,7 @@ interface Answers {
   productinfo?: ItemRow[];
 }
 
-/** Where a user who may work in several editions picks one. */
+/** Lets users who may work in several editions choose one. */
 @Component({
   selector: 'app-app-opt',
   templateUrl: './app-opt.page.html',
@@ -36,7 +36,7 @@ export class AppOptPage implements OnInit, OnDestroy {
 
   protected apptype_list: (GentblRow & { ALLOWED: 'Y' | 'N' })[] = [];
   protected waiting = true;
-  /** Until then nobody knows whether there are none. */
+  /** Whether the editions are loaded. Before that, an empty list doesn't mean that there are none. */
   protected loaded = false;
   private comp_appdetail: CompanyEdition[] = [];
   private loading?: HTMLIonLoadingElement;
@@ -46,7 +46,7 @@ export class AppOptPage implements OnInit, OnDestroy {
     void this.loadEditions();
   }
 
-  /** Who goes Back while a company is asked for stays with the present one. */
+  /** A user who goes back while another company is loading stays with the present one. */
   ngOnDestroy(): void {
     this.isLeft = true;
     void this.loading?.dismiss();
@@ -70,7 +70,7 @@ export class AppOptPage implements OnInit, OnDestroy {
   private editionOf = ({ NAME }: GentblRow): CompanyEdition | undefined =>
     this.comp_appdetail.find(({ APP_TYPE }) => APP_TYPE === NAME);
 
-  /** Works with the edition's company from here on, or stays with the present one when that fails. */
+  /** Switches to the edition's company, or stays with the present one if that fails. */
   async set_apptype(row: GentblRow): Promise<void> {
     const edition = this.editionOf(row);
     if (!edition || this.waiting) return;
@@ -88,7 +88,7 @@ export class AppOptPage implements OnInit, OnDestroy {
     }
   }
 
-  /** What a login would bring. Nothing where that company is closed to the user. */
+  /** Loads the data that a login would bring. Undefined if the user has no access to that company. */
   private async askFor(edition: CompanyEdition): Promise<Answers | undefined> {
     const companyinfo = await this.askAs(edition, () => firstValueFrom(this.user.compinfo()));
     if (companyinfo[0]?.errocr === 'error') {
@@ -99,7 +99,7 @@ export class AppOptPage implements OnInit, OnDestroy {
     return items && { companyinfo, productinfo: items.length ? items : undefined };
   }
 
-  /** Sends a request with the edition's connection. Whatever goes out before the answer belongs to the present company. */
+  /** Sends a request with the edition's connection, and restores the present one at once for all other requests. */
   private askAs<T>({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, ask: () => Promise<T>): Promise<T> {
     const { user } = this;
     const { varCstr, varCusr, app_type } = user;
@@ -115,13 +115,13 @@ export class AppOptPage implements OnInit, OnDestroy {
     }
   }
 
-  /** All goes on as after a restart, so that the user has the same rights and parties then. */
+  /** Stores the edition as a login would, and resumes it like a restart of the app, with its own rights and parties. */
   private async enter({ CONNSTR, CONNUSR, APP_TYPE }: CompanyEdition, answers: Answers): Promise<void> {
     const { storage, user } = this;
     const [row, ...rest] = (await this.storage.get<LoginRow[]>('logininfo')) ?? [];
     const changed = { ...row, connstr: CONNSTR, connusr: CONNUSR, app_type: APP_TYPE, real_app_type: 'OPTION' };
     const entries = { ...noMasters, ...answers, logininfo: [changed, ...rest] };
-    // A company may have a database for each of its editions, and a group a company for each.
+    // An edition may have its own database or even its own company, so the name has the edition and the company.
     const company = [user.tenant(), APP_TYPE, answers.companyinfo[0]?.NAME || CONNUSR].join('/');
     await giveQueuesByLogin(company, queueOwner(CONNUSR, user.varUsr), storage, entries);
     localStorage.setItem('DEALER_DASH', 'Y');

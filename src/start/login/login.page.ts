@@ -27,16 +27,16 @@ export class LoginPage implements OnInit, ViewDidLeave {
   ngOnInit(): void {
     localStorage.setItem('loadtime', 'NO');
     const linked = this.route.snapshot.queryParamMap.get('id');
-    // Another tab may open another company's link meanwhile.
+    // Keeps the company's code for this attempt, because another tab may open another company's link meanwhile.
     this.attempt.s_val = linked || this.user.tenant();
     if (linked) void this.keepCompany(linked);
     this.attempt.notice = this.session.whyEnded;
     if (this.secureAddress) void this.getstore();
   }
 
-  /** The app may be installed from here, and then starts without the link. Who works on this device keeps his company. */
+  /** Stores the link's company, since an installed app starts without the link. A logged-in user's company stays. */
   private async keepCompany(code: string): Promise<void> {
-    // The first link counts at once: a start that comes before the answer would lead into the default company.
+    // Without a stored company nothing is awaited, because a start of the app meanwhile would open the default company.
     const holder = localStorage.getItem('S') && (await this.user.storage.holder().catch(() => ''));
     if (!holder) localStorage.setItem('S', code);
   }
@@ -45,13 +45,13 @@ export class LoginPage implements OnInit, ViewDidLeave {
     try {
       await this.attempt.getstore();
     } catch (failure) {
-      // Neither a full device nor missing files of the next page tell anything about the browser.
+      // Only a `DOMException` tells that the browser can't store anything. Full storage or missing files don't.
       if (!(failure instanceof DOMException)) throw failure;
       this.keepsNothing = true;
     }
   }
 
-  /** What is typed counts as a password, not as its remembered form. Meanwhile the landing page's files come. */
+  /** Marks the password as typed and not remembered. Meanwhile the files of the page after the login are loaded. */
   typed(): void {
     this.attempt.clicktyp = 'MANUAL';
     pages['new-task-in']()

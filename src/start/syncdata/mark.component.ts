@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 
 export type Mark = 'loading' | 'done' | 'warning' | 'Exists' | '';
 
-/** How a list's download or an entry's upload stands. A queue draws hundreds at once, so the marks are bare drawings. */
+/** Shows the state of a download or an upload. A queue draws hundreds of marks at once, so they are plain drawings. */
 @Component({
   selector: 'app-mark',
   template: `

@@ -4,9 +4,9 @@ import { tidyName } from '../../session/party-row';
 import { QueueKey } from '../../session/storage';
 import { Mark } from './mark.component';
 
-/** An entry of a queue as the tables of one line an entry show it. */
+/** A queue entry as one line of a table. */
 interface QueueLine {
-  /** The name as recorded, when the service gave the party another one. */
+  /** The party's name as the user recorded it, if the server has changed it. */
   old?: string;
   name?: string;
   detail?: string | number;
@@ -16,12 +16,12 @@ interface QueueTable {
   key: QueueKey;
   heading: string;
   title: string;
-  /** The head of the column between the party and the mark. */
+  /** The heading of the column between the party and the mark. */
   detail?: string;
   line(row: QueueEntry): QueueLine;
 }
 
-/** Blanks that the service left out make no other name. */
+/** The name that the user recorded, unless the server has only removed blanks from it. */
 const renamed = ({ PARTY, OLD_PARTY }: SavedPartyRow): string | undefined =>
   OLD_PARTY && tidyName(OLD_PARTY) === PARTY ? undefined : OLD_PARTY;
 

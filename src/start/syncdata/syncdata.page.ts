@@ -18,7 +18,7 @@ import { Mark, MarkComponent } from './mark.component';
 import { entryMark, queueTables } from './queue-lines';
 import { UploadButton, uploadButtons } from './upload-buttons';
 
-/** Where a user gets the device ready for work without a network, and sends what such work left. */
+/** Lets the user prepare the device for work without a network, and upload what was recorded there. */
 @Component({
   selector: 'app-syncdata',
   templateUrl: './syncdata.page.html',
@@ -70,13 +70,13 @@ export class SyncdataPage implements ViewWillEnter {
     return this.user.varplatform === 'core';
   }
 
-  /** A check-out of a queued visit travels with the visit. */
+  /** A check-out of a queued visit is uploaded together with the visit. */
   protected isSending(keys: QueueKey[]): boolean {
     const { stage } = this.offservice.sync;
     return keys.some(key => stage[key] === 'SENDING' || (key === 'CheckOutData' && stage.formData === 'SENDING'));
   }
 
-  /** Why an entry is still here. */
+  /** The reason why an entry is still in the queue. */
   protected reasonOf(row: QueueEntry): string | undefined {
     const refused = this.queues.partyFormData.filter(({ STATUS }) => STATUS === 'ERROR');
     const waits = !refused.includes(row) && isFor(row, refused);
@@ -103,7 +103,7 @@ export class SyncdataPage implements ViewWillEnter {
     for (const row of this.sync_list) void this.offservice.download(row);
   }
 
-  /** A queue that is under way is not sent again. */
+  /** Uploads the queues of a button. A queue that is already being sent isn't sent again. */
   protected async send({ start }: UploadButton): Promise<void> {
     await this.offservice.catchUp();
     start(this.offservice);

@@ -17,7 +17,7 @@ export const uploadButtons: UploadButton[] = [
     keys: ['vts_kotretail'],
     orders: true,
     start: async service => {
-      // Balances and stock as the service has them: another counter may have sold, too.
+      // Loads balances and stock again, because other counters may have sold, too.
       if (!(await service.getRetailObject())) return;
       await service.renew('POSGENTBLLIST', 'PRODUCTLIST');
       service.uploaded.next('vts_kotretail');

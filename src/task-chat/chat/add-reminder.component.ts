@@ -15,7 +15,7 @@ import { refuse } from '../../shared/form/refuse';
 import { reminderFault } from '../../shared/reminders/reminder-texts';
 import { ReminderRequest } from '../records';
 
-/** Sets a reminder on the task for some of its users. */
+/** The form for a reminder about the task, for some of its users. */
 @Component({
   selector: 'app-add-reminder',
   templateUrl: './add-reminder.component.html',
@@ -26,7 +26,7 @@ export class AddReminderComponent implements OnInit {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
 
-  /** Kept by the page: closing the panel loses nothing, and the reminder goes on under its key. */
+  /** The reminder and its save key belong to the page, so that closing the panel loses nothing. */
   readonly remind = input.required<ReminderRequest>();
   readonly key = input.required<SaveKey>();
   readonly users = input.required<string[]>();
@@ -36,16 +36,16 @@ export class AddReminderComponent implements OnInit {
   private readonly now = onlyTime(new Date()).slice(0, 5);
   protected busy = false;
 
-  /** What the field says: while its year is typed, "0002" must not come back as 1902. */
+  /** The value of the date field. It isn't derived from `DT`, which would turn a half-typed year 0002 into 1902. */
   protected day = '';
 
-  /** A chat that stood open overnight proposes yesterday. */
+  /** If the chat was left open overnight, the reminder still has yesterday's date and moves to today. */
   ngOnInit(): void {
     this.day = this.remind().DT && inputDate(this.remind().DT);
     if (this.day < this.today) this.remind().DT = this.day = this.today;
   }
 
-  /** Only today has hours that are over. */
+  /** The earliest time that the user may pick. Only today has one. */
   protected get earliest(): string {
     return this.day === this.today ? this.now : '';
   }
@@ -69,7 +69,7 @@ export class AddReminderComponent implements OnInit {
     const asked = pairs({ data: JSON.stringify(this.remind()), type: 'INSERT' }) + this.key().pair;
     const request = this.user.p_service<StatusReply>('save_reminder.php', asked);
     const answer = await answerToSave(this.user, request);
-    // The panel is on its way out: a last tap must not set an empty reminder.
+    // `busy` stays set: the panel is closing, and another tap must not save an empty reminder.
     if (answer?.STATUS === 'success') return this.saved.emit(answer.MESSAGE ?? '');
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     this.busy = false;

@@ -38,21 +38,21 @@ function newPage() {
   return { page, user, answer, sendchat };
 }
 
-/** The text and the key of each message that went out. */
+/** The text and the save key of each message that was sent. */
 const sent = (sendchat: { mock: { calls: string[][] } }) =>
   sendchat.mock.calls.map(([body]) => {
     const values = new URLSearchParams(body);
     return [(JSON.parse(values.get('data') ?? '') as { REMARK: string }).REMARK, values.get('SAVE_KEY')];
   });
 
-it('a new task has a thread without messages, also where the service answers null', () => {
+it('opens an empty thread if the server returns null', () => {
   const { page, user } = newPage();
   Object.assign(user, { getchat: () => of(null) });
   page.getmsg();
   expect(page['state']).toBe('LOADED');
 });
 
-it('a chat that came behind a locked screen is read once that is unlocked, also while it is searched', async () => {
+it('marks messages as read once the screen is unlocked, even during a search', async () => {
   const { page, user } = newPage();
   const scripts = vi.fn((_: string) => of({ STATUS: 'success' }));
   const getchat = vi.fn(() => of([{ dt: '05-JAN-2026', data: [line('1')] }]));
@@ -65,7 +65,7 @@ it('a chat that came behind a locked screen is read once that is unlocked, also 
   isSeen = true;
   page['onShown']();
   await vi.waitFor(() => expect(scripts.mock.calls.map(([script]) => script)).toContain('read_status.php'));
-  // The search keeps its hits until it ends.
+  // During the search the thread isn't reloaded, which would clear the hits.
   expect(getchat).toHaveBeenCalledTimes(1);
   page.close_chat_search();
   expect(getchat).toHaveBeenCalledTimes(2);
@@ -74,7 +74,7 @@ it('a chat that came behind a locked screen is read once that is unlocked, also 
 it.each([
   ['YES', ''],
   ['NO', '1'],
-])('a reminder is only quoted where no customer reads the answer: he is written to "%s"', (communication, quoted) => {
+])('quotes reminders only if customers get no messages (setting: %s)', (communication, quoted) => {
   const { page } = newPage();
   page.complaintno = 'COM-RAVI-1';
   page['settings'].communication = communication;
@@ -83,7 +83,7 @@ it.each([
 });
 
 describe('sending a message', () => {
-  it('saves it once, and keeps what the user typed and quoted meanwhile', async () => {
+  it('saves it once, and keeps text and quotes added meanwhile', async () => {
     const { page, answer, sendchat } = newPage();
     page.msg = 'first';
     page.quote(line('1'));
@@ -101,7 +101,7 @@ describe('sending a message', () => {
   it.each([
     ['success', '', '', []],
     ['error', 'first', '1', [['Not now.']]],
-  ])('leaves the box after "%s" as "%s"', async (status, msg, sno, told) => {
+  ])('after the status "%s", leaves "%s" in the message box', async (status, msg, sno, told) => {
     const { page, user, answer } = newPage();
     page.msg = 'first';
     page.quote(line('1'));
@@ -113,7 +113,7 @@ describe('sending a message', () => {
     expect(vi.mocked(user.showtoast).mock.calls).toEqual(told);
   });
 
-  it('finds out what colleagues have done with the task meanwhile', async () => {
+  it('shows how colleagues have changed the task meanwhile', async () => {
     const { page, user, answer } = newPage();
     const task = { USR: 'RAVI', ALLOCATE_TO: 'MEENA', FOLLOWACTION: 'CLOSE' };
     user.p_getvisitbysno = () => of([task]) as never;
@@ -122,13 +122,13 @@ describe('sending a message', () => {
     await Promise.resolve();
     answer.next({ status: 'success' });
     await sending;
-    // What is typed now can't be sent, but is there until its user leaves.
+    // A text typed now can't be sent any more, but stays until the user leaves.
     page.msg = 'second';
     await vi.waitFor(() => expect([page['canWrite'], page.allocated_to]).toEqual([false, 'MEENA']));
     expect([page.msg, page.mayBeLeft()]).toEqual(['second', 'ask']);
   });
 
-  it('waits, in a complaint, until it is known whether the customer may read along', async () => {
+  it('waits in a complaint until the company’s settings are loaded', async () => {
     const { page, user, sendchat } = newPage();
     page.complaintno = 'COM-RAVI-1';
     page.msg = 'He pays late';
@@ -141,7 +141,7 @@ describe('sending a message', () => {
     await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(1));
   });
 
-  it('tells of a new reminder meanwhile, and after a failure once more under the same key', async () => {
+  it('allows a reminder notice meanwhile, and retries it with the same save key', async () => {
     const { page, answer, sendchat, user } = newPage();
     page.msg = 'typed';
     void page.sendmsg();
@@ -159,14 +159,14 @@ describe('sending a message', () => {
   });
 });
 
-it('a thread that is refused says why, and takes no message', () => {
+it('says why a thread is refused, and blocks new messages', () => {
   const { page, user } = newPage();
   user.getchat = () => of({ status1: 'No access', message: 'This task is not yours.' }) as never;
   page.getmsg();
   expect([page['state'], page['refusal'], page['canWrite']]).toEqual(['REFUSED', 'This task is not yours.', false]);
 });
 
-it('asks nothing about a complaint whose chat was left meanwhile: the next one would seem to be meant', async () => {
+it('opens no dialog for a complaint whose chat was closed meanwhile', async () => {
   const { page, user } = newPage();
   const types = new Subject<object>();
   user.servicecall = () => types as never;
@@ -179,7 +179,7 @@ it('asks nothing about a complaint whose chat was left meanwhile: the next one w
 });
 
 describe('the task modal over the chat', () => {
-  it('ends the chat of a task that it closed; the next message goes to who has the task now', async () => {
+  it('updates the recipient after a save, and ends the chat of a closed task', async () => {
     const { page, user } = newPage();
     const row = { USR: 'RAVI', ALLOCATE_TO: 'AMIT', FOLLOWUP_USER: 'SUNIL,', FOLLOWACTION: 'TASK' };
     user.p_getvisitbysno = () => of([{ ...row, ALLOCATE_TO: 'MEENA', FOLLOWUP_USER: '' }]);
@@ -199,7 +199,7 @@ describe('a report', () => {
     ['task-1.xlsx', undefined],
     ['../server.json', 'Some error occurred in service'],
     [{ MESSAGE: 'No rows' }, 'No rows'],
-  ])('downloads only a plain file name: %s', async (answer, told) => {
+  ])('is downloaded only from a plain file name: %j', async (answer, told) => {
     const { user } = newPage();
     const click = vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(() => undefined);
     click.mockClear();
@@ -208,7 +208,7 @@ describe('a report', () => {
     if (told) expect(user.showtoast).toHaveBeenCalledWith(told);
   });
 
-  it('tells a failed call', async () => {
+  it('shows the network banner if the request fails', async () => {
     const { user } = newPage();
     await downloadSheet(
       user,

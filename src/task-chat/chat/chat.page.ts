@@ -37,7 +37,7 @@ import { AddReminderComponent } from './add-reminder.component';
 import { newReminder, newReminderMail, reminderLine } from './new-reminder';
 import { TextSearch } from './text-search';
 
-/** The chat of the task whose row the opener put into `chat_comp_id`. */
+/** The chat of a task. The page that opens it puts the task's row into `chat_comp_id`. */
 @Component({
   selector: 'app-chat',
   templateUrl: './chat.page.html',
@@ -77,9 +77,9 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   protected diff = 0;
   protected follow_user_show = '';
   private asked?: Promise<void>;
-  /** Counts what says how the task stands: an older answer no longer counts. */
+  /** The number of the latest request for the task. Responses to earlier ones are ignored. */
   private asks = 0;
-  /** How its users are reached */
+  /** How the task's users are notified */
   private addresses?: Promise<GentblRow[]>;
 
   // Reminders
@@ -94,7 +94,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   private load_id = 0;
   private current_id = 0;
   private readonly marks = new TextSearch();
-  /** The thread has yet to be asked for what came during the search. */
+  /** Whether the thread must be reloaded after the search, for messages that arrived during it. */
   private isBehind = false;
 
   private Type_main: MainType[] = [];
@@ -125,13 +125,13 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   ionViewWillEnter(): void {
     const row = this.user.chat_comp_id;
-    // The browser reloaded the page: nobody says which task it was. Back must not lead here again.
+    // After a browser reload it isn't known which task was open. `replaceUrl` keeps Back from returning to this page.
     if (!row?.COMPLAINT_NO) return void this.user.navCtrl.navigateRoot('/new-task-in', { replaceUrl: true });
     this.handedOver = row;
     if (this.complaintno !== row.COMPLAINT_NO) [this.mymsgs, this.my_arr] = [[], []];
     this.complaintno = row.COMPLAINT_NO;
     this.task_status = 'XX';
-    // Who hears of a message, should the task's own row not come.
+    // Takes the users to notify from this row, in case the task itself can't be loaded.
     this.takeTask(row);
     void userPictures(this.user.storage).then(pictures => (this.pictures = pictures));
     this.refresh_remind();
@@ -143,12 +143,15 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     if (this.isComplaint) this.settings.askAhead();
   }
 
-  /** The phone's own way back, and any other, leaves read messages behind, too. */
+  /** Makes the home page reload its counts of unread messages, whichever way the user leaves this page. */
   ionViewWillLeave(): void {
     this.user.refresh_newtask = 'Y';
   }
 
-  /** A search keeps its hits. What had come behind the locked screen is seen beside them, and the rest after it. */
+  /**
+   * During a search the thread isn't reloaded, since that would clear the hits; this is done when the search ends. Only
+   * messages that were loaded behind the locked screen are reported as read.
+   */
   protected override catchUp(): void {
     this.isBehind = this.searching_chat;
     if (this.searching_chat) void this.read_status();
@@ -161,7 +164,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return wasSearching;
   }
 
-  /** A reminder that is half written waits in its panel. */
+  /** Also asks if there is an unsaved reminder, even in the closed panel. */
   override mayBeLeft(): MayBeLeft {
     return this.remind.REMARKS.trim() ? 'ask' : super.mayBeLeft();
   }
@@ -189,7 +192,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.follow_user_show = (task.FUSER ?? '').replace(/,$/, '');
   }
 
-  /** What the device keeps stands in where the service doesn't answer. */
+  /** Uses the list stored on the device if the server doesn't respond. */
   private async askAddresses(): Promise<GentblRow[]> {
     const lists = await firstValueFrom(this.user.gettelegram('TELEGRAM CHATID')).catch(() => undefined);
     const rows = lists?.['TELEGRAM CHATID'] && lists['TASK TELEGRAM'];
@@ -216,7 +219,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
 
   protected async announce(said: Said): Promise<void> {
     const taskNo = this.complaintno;
-    // The row that was handed over may name nobody.
+    // The row from the previous page may contain no users, so the notification waits for the loaded task.
     await this.asked;
     const audience = audienceOf(this.user, taskNo, this.settings.communication);
     if (audience === 'users') await this.tellTeam(said);
@@ -234,7 +237,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     tellUsers(this.user, (await this.addresses) ?? [], { taskNo, names, ...texts });
   };
 
-  /** An answer carries what it quotes, and a complaint's customer reads it. */
+  /**
+   * A reply is sent together with the text that it quotes. So reminders can't be quoted if a complaint's customer is
+   * notified of messages.
+   */
   override quote(message: ChatMessageRow): void {
     if (!this.writesToCustomer || !isReminder(message)) super.quote(message);
     else if (this.canWrite) this.user.showtoast('The customer would read the reminder with your answer.');
@@ -248,7 +254,10 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.remindKey = new SaveKey();
   }
 
-  /** A new reminder is told in the thread, and mailed to whom it is for. It is no business of a complaint's customer. */
+  /**
+   * Posts a new reminder in the thread and mails it to its recipients. Only the team is notified, not a complaint's
+   * customer.
+   */
   protected reminderSet(message: string): void {
     const set = this.remind;
     const [line, key] = [this.newMessage(reminderLine(set)), new SaveKey()];
@@ -316,7 +325,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     this.gettaskdetail();
     if (result.outcome !== 'CLOSED') return;
     this.task_status = 'CLOSE';
-    // What was begun in its chat is given up: the user was asked.
+    // Discards the unsent message and reminder, as the user has agreed to before closing the task.
     this.write('');
     this.refresh_remind();
     this.user.navCtrl.back();
@@ -328,7 +337,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
       `${this.user.varUrl}main_typ.php`,
     );
     const { DATA } = (await answerOf(this.user, request)) ?? {};
-    // Over the next chat it would look like that one's.
+    // If the user has opened another chat by now, this list would seem to belong to it.
     if (DATA === undefined || this.page.destroyed) return;
     if (DATA?.length) this.Type_main = DATA;
     const picked = await this.overlays.modal<MainType[]>('lists', {

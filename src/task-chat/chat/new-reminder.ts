@@ -4,7 +4,7 @@ import { MailRecord } from '../../session/user/messaging';
 import { reminderMail, reminderTime } from '../../shared/reminders/reminder-texts';
 import { ReminderRequest } from '../records';
 
-/** A reminder for today, without any entry yet. */
+/** An empty reminder with today's date. */
 export const newReminder = (BYUSR: string, TASKNO: string): ReminderRequest => ({
   REMARKS: '',
   DT: inputDate(Date.now()),
@@ -15,7 +15,7 @@ export const newReminder = (BYUSR: string, TASKNO: string): ReminderRequest => (
   TASKNO,
 });
 
-/** What the thread says of a new reminder, which is its user's own where he names nobody. */
+/** The message that announces a new reminder in the thread. A reminder without recipients is for its author. */
 export const reminderLine = ({ BYUSR, REMARKS, USR_SHOW, ...time }: ReminderRequest): string =>
   `${BYUSR} has set a reminder ${REMARKS} for ${USR_SHOW || BYUSR} scheduled at ${reminderTime(time)}`;
 

@@ -13,7 +13,7 @@ describe('the search of a thread', () => {
     ['(b)', ['(b)']],
     ['<b>', []],
     ["end of asha's ", ['end  of Asha’s']],
-  ])('marks "%s" in the texts alone, in reading order', (term, found) => {
+  ])('marks "%s" only in message texts, in reading order', (term, found) => {
     const search = new TextSearch();
     expect(search.mark(thread, term)).toBe(found.length);
     expect([...thread.querySelectorAll('mark')].map(mark => mark.textContent)).toEqual(found);
@@ -21,7 +21,7 @@ describe('the search of a thread', () => {
     expect(thread.innerHTML).toBe(html);
   });
 
-  it('frames one match at a time and knows when there is none', () => {
+  it('highlights one match at a time, and returns false if there is none', () => {
     const search = new TextSearch();
     search.mark(thread, 'old');
     expect([search.show(1), search.show(2), search.show(3)]).toEqual([true, true, false]);

@@ -8,7 +8,7 @@ export class TextSearch {
   mark(thread: HTMLElement, term: string): number {
     this.clear();
     const escaped = term.trim().replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');
-    // iPhones write curved apostrophes, and who searches has another phone.
+    // iPhones type curved apostrophes and other phones straight ones, so each kind matches all of them.
     const pattern = new RegExp(escaped.replace(/['`‘’]/g, "['`‘’]").replace(/ +/g, ' +'), 'gi');
     for (const element of thread.querySelectorAll('.text')) this.markElement(element, pattern);
     return this.hits.length;
@@ -21,7 +21,7 @@ export class TextSearch {
     while (walker.nextNode()) texts.push(walker.currentNode as Text);
     for (const text of texts) {
       const found = [...text.data.matchAll(pattern)];
-      // From the end, so that the places before stay right.
+      // Splits the text from its end, so that the positions of the earlier matches stay valid.
       const marks = found.reverse().map(({ 0: word, index }) => markText(text.splitText(index), word.length));
       this.hits.push(...marks.reverse());
     }
@@ -36,7 +36,7 @@ export class TextSearch {
     this.hits = [];
   }
 
-  /** Frames one occurrence, counted from 1, and shows it. False when there is none of that number. */
+  /** Highlights the match with this number, counted from 1, and scrolls to it. Returns false if there is none. */
   show(number: number): boolean {
     const hit = this.hits[number - 1];
     this.hits.forEach(other => other.classList.toggle('current', other === hit));
@@ -53,7 +53,10 @@ function markText(text: Text, length: number): HTMLElement {
   return mark;
 }
 
-/** On a long way the days in between get their true height, and a smooth scroll would end elsewhere. */
+/**
+ * Smooth scrolling is only for short distances: on a long one, the days in between change their height while they are
+ * rendered, and the scroll would end in the wrong place.
+ */
 function scrollTo(hit: HTMLElement): void {
   const isNear = Math.abs(hit.getBoundingClientRect().top) < 2 * innerHeight;
   hit.scrollIntoView({ behavior: isNear ? 'smooth' : 'instant', block: 'center' });

@@ -6,7 +6,7 @@ import { suggestedUsers } from '../thread';
 
 const tallest = 150;
 
-/** Where a message is written. Enter breaks the line; only the button sends. */
+/** The input for messages. Enter starts a new line; only the button sends. */
 @Component({
   selector: 'app-message-bar',
   templateUrl: './message-bar.component.html',
@@ -20,7 +20,7 @@ export class MessageBarComponent {
   readonly busy = input.required<boolean>();
   readonly longest = input<number>();
   readonly label = input('Message');
-  /** Who is suggested after an "@". */
+  /** The users who are suggested after an "@". */
   readonly users = input<string[]>([]);
   readonly sent = output();
   readonly unquoted = output();
@@ -29,7 +29,8 @@ export class MessageBarComponent {
   protected suggestions: string[] = [];
 
   constructor() {
-    // The text changes from outside too: it is sent, or a reminder writes its line. A small phone breaks a long label.
+    // Adapts the height also when the text is changed from outside, e.g. cleared after sending, and when the label
+    // changes, which can wrap on a small phone.
     afterRenderEffect(() => {
       this.text();
       this.label();

@@ -12,7 +12,7 @@ import { ChatMessageRow, ReadStatusRow } from '../records';
 import { excerpt } from '../thread';
 import { MarkupDirective } from '../thread/markup.directive';
 
-/** Who has seen a message, and who hasn't. */
+/** Lists the users who have seen a message, and those who haven't. */
 @Component({
   selector: 'app-seen-by',
   templateUrl: './seen-by.component.html',
@@ -21,7 +21,7 @@ import { MarkupDirective } from '../thread/markup.directive';
 })
 export class SeenByComponent implements OnInit {
   readonly message = input.required<ChatMessageRow>();
-  /** Left out where the page shows no pictures. */
+  /** Undefined if the page shows no pictures. */
   readonly pictures = input<Map<string, string>>();
   readonly canReply = input(false);
   readonly closed = output();

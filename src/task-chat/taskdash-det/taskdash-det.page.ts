@@ -8,7 +8,7 @@ import { renewTask } from '../../shared/task/stored-task';
 import { countColumns } from '../taskstatus/task-table/task-columns';
 import { TaskTableComponent } from '../taskstatus/task-table/task-table.component';
 
-/** The tasks behind a count of the dashboard. */
+/** Lists the tasks behind a count of the task dashboard. */
 @Component({
   selector: 'app-taskdash-det',
   template: `
@@ -57,7 +57,8 @@ export class TaskdashDetPage {
   protected async modifyTask(task_list: VisitRow): Promise<void> {
     const result = await this.pickers.task({ task_list, called_from: 'TASK_STATUS' });
     if (!result?.outcome) return;
-    // Closed or opened again, it is no longer what was counted; but new it was all the same, and written in.
+    // A task that was closed or reopened leaves the list, except for the counts of new tasks and new messages, which
+    // don't depend on its status.
     const counts = result.outcome === 'SAVED' || ['N', 'NW'].includes(this.type);
     const stays = (await renewTask(this.user, task_list)) && counts;
     if (!stays) this.gridData = this.gridData.filter(row => row !== task_list);

@@ -1,6 +1,6 @@
 import { summaryPdf, TaskCountRow } from './task-counts';
 
-it('prints the counts of all users, and those of one user with the name', () => {
+it('prints the task counts of each user with their name', () => {
   const counts: TaskCountRow = {
     PENDING_CNT: 9,
     PENDING_OVER_CNT: 4,

@@ -18,10 +18,10 @@ type CountName =
 type RowsName =
   'PENDING_DATA' | 'PENDING_OVER_DATA' | 'PENDING_WITHIN_TARGET_DATA' | 'NEW_TASK' | 'CLOSED_DATA' | 'NEW_CHAT_DETAILS';
 
-/** One user's counts of a date range, with the tasks behind them. */
+/** One user's counts for a date range, with the tasks behind them. */
 export type TaskCountRow = Partial<Record<CountName, number | string>> &
   Partial<Record<RowsName, VisitRow[]>> & {
-    /** The user's name comes as USR in the own counts, as USER in the summary of all. */
+    /** The server sends the user's name as USR in the counts of one user, and as USER in the summary of all users. */
     USR?: string;
     USER?: string;
     LAST_READ_DT?: string;
@@ -32,7 +32,7 @@ export const userOf = ({ USER, USR }: TaskCountRow): string => USER ?? USR ?? ''
 export interface CountCell {
   heading: string;
   count: CountName;
-  /** A cell that opens its tasks has their code and tells where they are. */
+  /** Only for counts that open their tasks: the code of the count. `tasks` names the column with its tasks. */
   code?: 'P' | 'PO' | 'PW' | 'N' | 'C' | 'NW';
   tasks?: RowsName;
 }
@@ -54,7 +54,7 @@ const read: CountCell[] = [
 
 export const closedTasks: CountCell = { heading: 'Closed', count: 'CLOSED_CNT', code: 'C', tasks: 'CLOSED_DATA' };
 
-/** What the cards of one user count. */
+/** The counts on the cards for a single user. */
 export const cards = {
   pendency: [pending, overDue, inTarget, newTasks],
   communication: [newWrite, { heading: 'Others', count: 'OTHER_WRITE_CNT' } as CountCell, ...read],

@@ -17,7 +17,9 @@ import { ShownUser } from '../taskstatus/shown-user';
 import { CountsComponent } from './counts/counts.component';
 import { cards, closedTasks, CountCell, summary, summaryPdf, TaskCountRow, userOf } from './task-counts';
 
-/** How much a user has to do, has done, written and read in a range of days; administrators see everybody's line. */
+/**
+ * Counts a user's tasks, messages and reminders in a date range. Administrators can also see a summary of all users.
+ */
 @Component({
   selector: 'app-taskdash',
   templateUrl: './taskdash.page.html',
@@ -47,7 +49,7 @@ export class TaskdashPage implements OnInit {
 
   protected fdt = today();
   protected tdt = today();
-  /** The range that the counts on screen are of. */
+  /** The date range that the counts on screen belong to. */
   protected counted = { fdt: this.fdt, tdt: this.tdt };
   protected COUNTS_DATA: TaskCountRow[] = [];
   protected showSumm = false;
@@ -57,7 +59,7 @@ export class TaskdashPage implements OnInit {
     onNewDay(ended => this.newDay(ended));
   }
 
-  /** What stood on today moves on with it. */
+  /** Moves the dates that were set to today on to the new day. */
   private newDay(ended: string): void {
     if (this.fdt === ended) this.fdt = today();
     if (this.tdt === ended) this.tdt = today();
@@ -96,7 +98,7 @@ export class TaskdashPage implements OnInit {
     this.lastread_status = `${userOf(row)} on ${row.LAST_READ_DT}`;
   }
 
-  /** The former user's counts go at once: they must not be read under the new name. */
+  /** Removes the previous user's counts immediately, so that they aren't shown under the new name. */
   protected readonly filter_usr = async (): Promise<void> => {
     if (!(await this.shown.choose(this.filter_usr))) return;
     this.COUNTS_DATA = [];

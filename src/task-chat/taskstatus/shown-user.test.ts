@@ -18,7 +18,7 @@ function setUp() {
   return { user, offered, shown: TestBed.inject(ShownUser) };
 }
 
-it('offers the whole team, whoever else chose users meanwhile and even if its first load failed', async () => {
+it('offers the whole team, even after a failed load or a choice on another page', async () => {
   const { user, offered, shown } = setUp();
   const answers = [throwError(() => new Error()), of({ STATUS: 'success', DATA: team })];
   vi.spyOn(user, 'subadmin').mockImplementation(() => answers.shift() as never);
@@ -30,7 +30,7 @@ it('offers the whole team, whoever else chose users meanwhile and even if its fi
   }
 });
 
-it('offers no empty list where the team could not be had, but a Retry', async () => {
+it('offers a Retry instead of an empty list if the team fails to load', async () => {
   const { user, offered, shown } = setUp();
   const again = vi.fn();
   vi.spyOn(user, 'subadmin').mockReturnValue(throwError(() => new Error()));
@@ -40,7 +40,7 @@ it('offers no empty list where the team could not be had, but a Retry', async ()
   expect(again).toHaveBeenCalled();
 });
 
-it('asks again for exactly what could not be had', () => {
+it('repeats exactly the failed request on Retry', () => {
   const { user } = setUp();
   const request = TestBed.inject(NewestRequest);
   const show = vi.fn();

@@ -7,7 +7,7 @@ import { answerOf } from '../../shared/request/answer';
 import { companyUsers } from '../../shared/picker/company-users';
 import { Pickers } from '../../shared/picker/pickers.service';
 
-/** Whose tasks a report shows: the user's own, until an administrator chooses somebody else. */
+/** The user whose tasks a report shows: the current user, until an administrator picks another one. */
 @Injectable()
 export class ShownUser {
   private readonly user = inject(UserService);
@@ -16,7 +16,7 @@ export class ShownUser {
   name = this.user.varUsr;
   private users?: UserListRow[];
 
-  /** What every report asks for first. */
+  /** The pairs at the beginning of every report's request. */
   asker = (): string => pairs({ LLUSR: this.user.varUsr, COMPNM: this.user.varComp });
 
   async getUserList(): Promise<void> {
@@ -27,7 +27,10 @@ export class ShownUser {
     if (answer?.STATUS === 'success') this.users = answer.DATA ?? [];
   }
 
-  /** Tells whether another user was chosen. A Retry for the missing list runs `again`. */
+  /**
+   * Lets an administrator pick a user, and returns whether one was picked. `again` is the Retry if the users can't be
+   * loaded.
+   */
   async choose(again: () => unknown): Promise<boolean> {
     if (!this.users) this.keep(await answerOf(this.user, companyUsers(this.user), again));
     const picked = this.users && (await this.pickers.oneUser(this.users));

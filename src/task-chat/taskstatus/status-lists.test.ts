@@ -19,10 +19,10 @@ const answer = (): StatusAnswer => ({
 describe('the task status lists', () => {
   let lists: StatusLists;
   const shown = ({ shown }: Segment): string => lists[shown].map(({ SNO }) => SNO).join('');
-  /** The shown rows of the pendency, the closures, the allocations and the closed allocations. */
+  /** The rows shown in each list, in the order of `segments`. */
   const all = (): string => segments.map(shown).join(' ');
 
-  /** The marked choices of the two open lists. */
+  /** The marked button of each of the two open lists. */
   const marked = (): string => [pendency, allocations].map(segment => lists.btnval(segment)).join(' ');
 
   beforeEach(() => {
@@ -30,12 +30,12 @@ describe('the task status lists', () => {
     lists.take(answer());
   });
 
-  it('start whole, with the closed ones marked', () => {
+  it('start unfiltered, with closed tasks marked as closed', () => {
     expect([all(), marked()]).toEqual(['123 45 67 8', 'ALL ALL']);
     expect(lists.gridData4.map(({ FOLLOWACTION }) => FOLLOWACTION)).toEqual(['CLOSE', 'CLOSE']);
   });
 
-  it('stay as they were where an answer has none', () => {
+  it('stay unchanged if the response lacks them', () => {
     lists.filterData('M');
     expect(lists.take({})).toBe(false);
     expect([all(), marked()]).toEqual(['1 45 7 8', 'M M']);
@@ -43,7 +43,7 @@ describe('the task status lists', () => {
     expect(all()).toBe(' 45 7 8');
   });
 
-  it('are empty where the answer has a null for them', () => {
+  it('are empty if the response has null for them', () => {
     expect(lists.take({ PENDING_DATA: null, PROJECT_DATA: null })).toBe(true);
     expect([all(), lists.PROJECT_DATA]).toEqual([' 45 67 8', []]);
   });
@@ -61,12 +61,12 @@ describe('the task status lists', () => {
     ],
     ['all after a project', () => (lists.ofProject('Kapoor'), lists.filterData('ALL')), '123 4 67 ', 'ALL ALL'],
     ['sorted after moved', () => (lists.filterData('M'), lists.sort('SNO', pendency, 'X')), '123 45 7 8', 'ALL M'],
-  ])('show the rows of one filter, and mark its choice: %s', (_, act, rows, choices) => {
+  ])('show the rows and the button that match the filter: %s', (_, act, rows, choices) => {
     act();
     expect([all(), marked()]).toEqual([rows, choices]);
   });
 
-  it('name the filter that each of them is under', () => {
+  it('tell which filter applies to each of them', () => {
     lists.ofProject('Kapoor');
     lists.filterData('ALL');
     expect(lists.filters).toEqual({ C: 'PROJECT', AC: 'PROJECT' });
@@ -76,7 +76,7 @@ describe('the task status lists', () => {
     expect(lists.filters).toEqual({});
   });
 
-  it('sort by number, each time the other way, and keep that order for filters', () => {
+  it('sort by number, reverse on each sort, and keep the order when filtered', () => {
     lists.sort('T_OVER_DAYS', pendency, 'T_OVER_P');
     expect([shown(pendency), lists.sortcol, lists.sortbool]).toEqual(['231', 'T_OVER_P', true]);
     expect(lists.people(pendency)).toEqual(['MEENA', 'AMIT']);

@@ -1,23 +1,26 @@
 import { removeDuplicates, sort_data } from '../../platform/rows';
 import { VisitRow } from '../../session/rows';
 
-/** The lists that reach the page, by their names in the answer. */
+/** The lists in the server's response, by their names there. */
 export type StatusAnswer = Partial<
   Record<'PROJECT_DATA' | 'DATA' | 'PENDING_DATA' | 'CLOSED_DATA' | 'USR_CLOSED_DATA', VisitRow[] | null>
 >;
 
-/** One of the four lists, and where its rows are held: all of them, and those that a filter leaves. */
+/**
+ * One of the four lists. `full` and `shown` name the fields with all of its rows, and with those that the filter
+ * leaves.
+ */
 export interface Segment {
   code: 'P' | 'C' | 'A' | 'AC';
   label: string;
-  /** What the task card and the reports call it. */
+  /** The name of the list in the task card and in reports. */
   status: string;
-  /** Its entry in the phone's menu. */
+  /** The list's entry in the phone's menu. */
   entry: [text: string, code: string];
   answer: Exclude<keyof StatusAnswer, 'PROJECT_DATA'>;
   shown: 'gridData' | 'gridData1' | 'gridData3' | 'gridData4';
   full: 'gridData_1' | 'gridData_pending' | 'gridData3_1' | 'gridData4_1';
-  /** The other side of the task. */
+  /** The column with the task's other person. */
   person: 'USR' | 'ALLOCATE_TO';
   closed: boolean;
 }
@@ -77,10 +80,12 @@ const movements: Record<Movement, (row: VisitRow) => boolean> = {
   ALL: () => true,
 };
 
-/** What narrows a list, and the moved or inactive tasks of an open one. */
+/** The filters of a list: by project, by user or, in the open lists only, tasks that have moved or are inactive. */
 export type ListFilter = 'PROJECT' | 'USER' | Exclude<Movement, 'ALL'>;
 
-/** The four lists with their filters and their order, all on the device. A filter always starts from the full lists. */
+/**
+ * The four lists with their filters and sorting, which all run on the device. Each filter starts from the full lists.
+ */
 export class StatusLists {
   gridData: VisitRow[] = [];
   gridData_1: VisitRow[] = [];
@@ -92,19 +97,22 @@ export class StatusLists {
   gridData4_1: VisitRow[] = [];
   PROJECT_DATA: VisitRow[] = [];
 
-  /** What narrows each list, by its code. */
+  /** The active filter of each list, by the list's code. */
   filters: { [Code in Segment['code']]?: ListFilter | undefined } = {};
-  /** One direction for all columns: each sort turns it. */
+  /** The sort direction. It is shared by all columns, and each sort reverses it. */
   sortbool = false;
   sortcol = '';
 
-  /** The marked one of the three choices. None while another filter holds, so that none of them claims the rows. */
+  /**
+   * Which of the buttons "Moved", "Inactive" and "All" is marked. None is while the list is filtered by project or
+   * user.
+   */
   btnval({ code }: Segment): Movement | '' {
     const filter = this.filters[code] ?? 'ALL';
     return filter === 'PROJECT' || filter === 'USER' ? '' : filter;
   }
 
-  /** Takes the lists that an answer has; tells whether it had any. A null is a list without rows. */
+  /** Stores the lists in a response, and returns whether there were any. `null` stands for an empty list. */
   take(answer: StatusAnswer): boolean {
     if (answer.PROJECT_DATA !== undefined) this.PROJECT_DATA = answer.PROJECT_DATA ?? [];
     const answered = segments.filter(segment => answer[segment.answer] !== undefined);
@@ -117,7 +125,7 @@ export class StatusLists {
     return answered.length > 0;
   }
 
-  /** Tasks with a chat have moved, the others are inactive. */
+  /** Filters the open lists. Tasks with chat messages count as moved, all others as inactive. */
   filterData(value: Movement): void {
     for (const { code, full, shown, closed } of segments) {
       if (closed) continue;
@@ -133,7 +141,7 @@ export class StatusLists {
 
   people = ({ full, person }: Segment) => removeDuplicates(this[full].map(row => row[person]));
 
-  /** Narrows one list to a user and shows the others whole. */
+  /** Filters one list by user, and shows the others in full. */
   ofUser(segment: Segment, name: VisitRow['USR']): void {
     this.filters = { [segment.code]: 'USER' };
     for (const { full, shown, person } of segments) {
@@ -141,7 +149,7 @@ export class StatusLists {
     }
   }
 
-  /** Orders the whole list, which drops its filter. */
+  /** Sorts the full list, which also removes its filter. */
   sort(key: keyof VisitRow, { code, full, shown }: Segment, column: string): void {
     this.sortbool = !this.sortbool;
     this.sortcol = column;

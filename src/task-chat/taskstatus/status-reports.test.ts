@@ -14,11 +14,11 @@ describe('the mail of a status list', () => {
   const refused = new HttpErrorResponse({ status: 403, error: '{"MESSAGE":"Mailbox full"}' });
 
   it.each<[string, number, string, Observable<string>, string[] | undefined]>([
-    ['of a pendency', 0, 'RAVI', of(''), ['Success', 'E-Mail Sent Successfully']],
-    ['that is refused', 1, 'RAVI', throwError(() => refused), ['error', 'Mailbox full']],
-    ['that is lost', 1, 'RAVI', throwError(() => new HttpErrorResponse({ status: 0 })), undefined],
-    ['of allocations', 2, 'RAVI', of(''), ['Notice !!!', 'Email send only for Pendency and closures']],
-    ['without an address', 0, 'MEENA', of(''), ['Notice!!!', 'Email not defined for selected user.']],
+    ['is sent for pending tasks', 0, 'RAVI', of(''), ['Success', 'E-Mail Sent Successfully']],
+    ['shows why the server refuses it', 1, 'RAVI', throwError(() => refused), ['error', 'Mailbox full']],
+    ['has a Retry if the network fails', 1, 'RAVI', throwError(() => new HttpErrorResponse({ status: 0 })), undefined],
+    ['is unavailable for allocations', 2, 'RAVI', of(''), ['Notice !!!', 'Email send only for Pendency and closures']],
+    ['is not sent without an address', 0, 'MEENA', of(''), ['Notice!!!', 'Email not defined for selected user.']],
   ])('%s', async (_, segment, usernm, answer, told) => {
     TestBed.configureTestingModule({ providers: [provideHttpClient(), StatusReports] });
     const user = TestBed.inject(UserService);

@@ -10,20 +10,20 @@ import { Segment } from './status-lists';
 
 export interface StatusReport {
   segment: Segment;
-  /** What is on screen, in its order. */
+  /** The rows on screen, in the same order. */
   rows: VisitRow[];
   fdt: string;
   tdt: string;
   usernm: string;
 }
 
-/** Nobody reads another user's tasks as the own ones. */
+/** The report's title. For another user's tasks it contains that user's name instead of "My". */
 const titleOf = ({ varUsr }: UserService, { segment, usernm }: StatusReport): string =>
   usernm === varUsr ? segment.status : `${segment.status.replace('My ', '')} of ${usernm}`;
 
 type EmailReply = StatusReply & { IDS?: { USR: string; EMAIL: string }[] };
 
-/** A status list on paper, as a spreadsheet or by mail. The service makes each of them from the rows that it gets. */
+/** Exports a status list as a PDF, a spreadsheet or a mail. The server creates them from the rows that it is sent. */
 @Injectable()
 export class StatusReports {
   private readonly user = inject(UserService);
@@ -79,7 +79,7 @@ export class StatusReports {
     if (segment.person === 'ALLOCATE_TO') {
       return this.user.showAlert('Notice !!!', 'Email send only for Pendency and closures');
     }
-    // The page may have opened without a network.
+    // The mail addresses are missing if the page was opened offline.
     if (!this.email_list) await this.getEmails();
     const to = this.email_list?.filter(({ USR }) => USR === usernm).at(-1)?.EMAIL;
     if (!to) return this.user.showAlert('Notice!!!', 'Email not defined for selected user.');
@@ -95,7 +95,7 @@ export class StatusReports {
   }
 }
 
-/** Why the mail host refused; nothing where it could not be reached. */
+/** The reason why the mail server refused, or undefined if it couldn't be reached. */
 function reasonOf(failure: unknown): string | undefined {
   try {
     return (JSON.parse((failure as HttpErrorResponse).error) as StatusReply).MESSAGE;

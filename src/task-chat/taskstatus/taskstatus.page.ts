@@ -30,7 +30,9 @@ import type { IconName } from '../../shared/controls/icons';
 
 type ReportName = 'PDF' | 'EXCEL' | 'MAIL';
 
-/** One user's tasks of a date range in four lists: what is pending and what is closed, taken and given. */
+/**
+ * One user's tasks of a date range in four lists: pending and closed, both of own tasks and of those given to others.
+ */
 @Component({
   selector: 'app-taskstatus',
   templateUrl: './taskstatus.page.html',
@@ -80,9 +82,12 @@ export class TaskstatusPage implements OnInit {
   protected lists = new StatusLists();
   protected fdt = today();
   protected tdt = this.fdt;
-  /** Whose range it is; until there is one today stands there. */
+  /**
+   * Whether the date range comes from the server or from the user. While it is undefined, `getData` asks the server for
+   * a range first.
+   */
   private range?: 'PROPOSED' | 'CHOSEN';
-  /** The range that the rows on screen were asked for; nothing before there are any. */
+  /** The date range that the rows on screen belong to. Undefined until there are any. */
   protected loaded?: { fdt: string; tdt: string };
 
   constructor() {
@@ -93,7 +98,7 @@ export class TaskstatusPage implements OnInit {
     });
   }
 
-  /** Begins with the range that holds all of the user's tasks. */
+  /** Starts with the date range that covers all of the user's tasks. */
   ngOnInit(): void {
     this.user.taskStUser = this.shown.name;
     this.getData();
@@ -118,7 +123,7 @@ export class TaskstatusPage implements OnInit {
     const asked = this.shown.asker() + pairs({ usr: this.shown.name });
     const answer = this.user.p_service<{ DATA?: { MINDT: string; MAXDT: string }[] }>('taskUsrMinDt.php', asked);
     this.request.ask(answer, ({ DATA }) => {
-      // The user may have chosen days meanwhile.
+      // The user may have chosen a date range in the meantime.
       const { MINDT, MAXDT } = DATA?.[0] ?? {};
       if (!this.range) this.setRange(MINDT || undefined, lastDay(MAXDT), 'PROPOSED');
       if (DATA !== undefined) this.getData();
@@ -143,7 +148,7 @@ export class TaskstatusPage implements OnInit {
     this.getData();
   }
 
-  /** The former user's tasks go at once: they must not be read, or mailed, under the new name. */
+  /** Removes the previous user's tasks immediately, so that they aren't shown, or mailed, under the new name. */
   protected readonly filter_usr = async (): Promise<void> => {
     if (!(await this.shown.choose(this.filter_usr))) return;
     this.lists = new StatusLists();

@@ -1,9 +1,9 @@
 import { Directive, ElementRef, inject, input, OnChanges } from '@angular/core';
 
-/** The markup that people and reports use in messages. Whatever else looks like a tag was typed as text. */
+/** The tags that may be used in messages. Everything else that looks like a tag is shown as text. */
 const tag = /<(\/?(?:b|strong|i|em|u|s|p|ul|ol|li)|br\s*\/?)>/gi;
 
-/** Shows a text with its simple markup; an address in angle brackets stays in sight. */
+/** Renders a text with its simple markup. A mail address in angle brackets stays visible. */
 @Directive({ selector: '[appMarkup]' })
 export class MarkupDirective implements OnChanges {
   readonly appMarkup = input.required<string>();
@@ -18,10 +18,10 @@ export class MarkupDirective implements OnChanges {
 
 const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;');
 
-/** The text as HTML in which only the known tags, without attributes, are tags. */
+/** Converts a text to safe HTML: the allowed tags, which have no attributes, are kept, and all else is escaped. */
 export const withMarkup = (text: string): string =>
   text
     .split(tag)
-    // Every other piece is what stands between the brackets of a known tag.
+    // `split` returns the content of each allowed tag at the odd indexes.
     .map((piece, place) => (place % 2 ? `<${piece}>` : escaped(piece)))
     .join('');

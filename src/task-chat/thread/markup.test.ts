@@ -6,7 +6,7 @@ it.each([
   ['<img src=x onerror=alert(1)><b onclick=x>', '<img src=x onerror=alert(1)><b onclick=x>'],
   ['<script>x</script>', '<script>x</script>'],
   ['R&amp;D <i>&lt;b&gt;</i>', 'R&amp;D &lt;b&gt;'],
-])('%s reads "%s"', (text, read) => {
+])('shows %s as "%s"', (text, read) => {
   const element = document.createElement('p');
   element.innerHTML = withMarkup(text);
   element.querySelectorAll('br').forEach(line => line.replaceWith('\n'));

@@ -16,15 +16,15 @@ import { ChatDayGroup, ChatMessageRow } from '../records';
 import { nameColour } from '../../platform/name-colour';
 import { MarkupDirective } from './markup.directive';
 
-/** Only a thread that the service answered can be called empty; one that it refuses has no Retry. */
+/** Only a LOADED thread can be shown as empty. A REFUSED one has no Retry. */
 export type ThreadState = 'WAITING' | 'LOADED' | 'FAILED' | 'REFUSED';
 
-/** Messages drawn at once: more than a screen, and few enough for a slow phone. */
+/** The number of messages rendered at once: more than a screen shows, and few enough for a slow phone. */
 const batch = 60;
-/** Between batches the page answers taps. */
+/** Milliseconds between two batches, in which the page can react to taps. */
 const pause = 50;
 
-/** The day from which on there is at least a batch of messages before that end. */
+/** The index of the day from which on there is at least one batch of messages before the day `end`. */
 function batchBefore(days: ChatDayGroup[], end: number): number {
   let messages = 0;
   while (end > 0 && messages < batch) messages += days[--end].data.length;
@@ -32,18 +32,19 @@ function batchBefore(days: ChatDayGroup[], end: number): number {
 }
 
 const holdTime = 800;
-/** A finger that moved this far scrolls. */
+/** Pixels from which on a moving finger scrolls instead of holding a message. */
 const holdReach = 10;
 
 /**
- * A task's messages by day. A thread has thousands of them and stands whole in the page, so a message is plain
- * elements without listeners: clicks are caught here for all of them.
+ * A task's messages by day. A thread can have thousands of messages, which are all in the page. So they have no
+ * listeners of their own: the component's host handles the clicks for all of them.
  */
 @Component({
   selector: 'app-thread',
   templateUrl: './thread.component.html',
   styleUrl: './thread.component.scss',
-  // Styles reach the messages' own markup and the marks of a search, which no template made.
+  // Without encapsulation, since the styles also apply to markup in messages and to search hits, which are in no
+  // template.
   encapsulation: ViewEncapsulation.None,
   changeDetection: ChangeDetectionStrategy.OnPush,
   imports: [MarkupDirective],
@@ -52,13 +53,13 @@ const holdReach = 10;
 export class ThreadComponent {
   readonly days = input.required<ChatDayGroup[]>();
   readonly state = input.required<ThreadState>();
-  /** Why the thread is refused */
+  /** The reason why the thread is refused */
   readonly refusal = input('');
   readonly canWrite = input(false);
-  /** A message has gone out since the thread was loaded. */
+  /** Whether a message was sent since the thread was loaded. */
   readonly sent = input(false);
   readonly reader = input.required<string>();
-  /** Left out where the thread shows no pictures. */
+  /** Undefined if the thread shows no pictures. */
   readonly pictures = input<Map<string, string>>();
   readonly heading = input.required<(day: ChatDayGroup) => string>();
 
@@ -73,8 +74,8 @@ export class ThreadComponent {
   private readonly changes = inject(ChangeDetectorRef);
   private readonly zone = inject(NgZone);
   /**
-   * Earlier days have their place but not yet their messages: what the user sees first is drawn first. Later answers
-   * change little and are drawn at once.
+   * The index of the first day whose messages are rendered. Earlier days are empty placeholders at first, so that the
+   * newest messages appear quickly. Later reloads change little and are rendered at once.
    */
   protected readonly firstDrawn = linkedSignal<ChatDayGroup[], number>({
     source: this.days,
@@ -85,14 +86,14 @@ export class ThreadComponent {
     afterRenderEffect(() => {
       if (this.firstDrawn() > 0) setTimeout(() => this.firstDrawn.update(day => batchBefore(this.days(), day)), pause);
     });
-    // In a long thread what went wrong would stand below the screen.
+    // In a long thread the error message would be below the visible part.
     afterRenderEffect(() => {
       if (this.state() === 'FAILED') this.element.querySelector('.banner')?.scrollIntoView({ block: 'end' });
     });
     this.zone.runOutsideAngular(() => this.listenToHolds());
   }
 
-  /** What a day will measure, near enough for the scroll bar until it is drawn. */
+  /** The estimated height of a day, which the scroll bar needs until the day is rendered. */
   protected height = (day: ChatDayGroup): string => `auto ${56 + day.data.length * 84}px`;
 
   pressed(event: Event): void {
@@ -102,7 +103,7 @@ export class ThreadComponent {
   }
 
   protected quoteByClicks(event: Event): void {
-    // They mark a word on the way.
+    // A double click also selects a word.
     getSelection()?.removeAllRanges();
     this.quote(event);
   }
@@ -124,7 +125,7 @@ export class ThreadComponent {
       .find(({ SNO }) => String(SNO) === sno);
   }
 
-  /** A finger that rests on a message quotes it. */
+  /** Quotes a message when the user holds a finger on it. */
   private listenToHolds(): void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     let start: Touch;
@@ -144,13 +145,13 @@ export class ThreadComponent {
     this.element.addEventListener('touchcancel', drop, passive);
   }
 
-  /** Draws what is still missing, for who looks through the whole thread. */
+  /** Renders the days that are still placeholders, so that the whole thread can be searched. */
   complete(): void {
     this.firstDrawn.set(0);
     this.changes.detectChanges();
   }
 
-  /** Shows the message of that number for a moment, if it is in the thread. */
+  /** Scrolls to the message with this number and highlights it for a moment, if it is in the thread. */
   jump(sno?: string | null): void {
     this.complete();
     const message = this.element.querySelector<HTMLElement>(`article[data-sno="${CSS.escape(String(sno))}"]`);
@@ -167,13 +168,13 @@ export class ThreadComponent {
   showLast(): void {
     const show = (): void => this.last?.scrollIntoView({ block: 'end' });
     show();
-    // The days around it have got their true height.
+    // Scrolls again after the days around the message have been rendered in their real height.
     setTimeout(show, 100);
   }
 
   private windowHeight = innerHeight;
 
-  /** Who has read the last message still sees it above the phone's keyboard. */
+  /** Keeps the last message visible above the phone's keyboard, if it was visible before. */
   protected keepLast(): void {
     const [before, now] = [this.windowHeight, innerHeight];
     this.windowHeight = now;

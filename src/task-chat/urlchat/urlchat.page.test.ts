@@ -14,7 +14,7 @@ function newPage(answers: Partial<UserService>) {
   return { user, page: TestBed.runInInjectionContext(() => new UrlchatPage()) };
 }
 
-it('offers a Retry until the task is closed, not beyond', async () => {
+it('offers a Retry until the task is closed', async () => {
   const url_close_lead = vi.fn(() => of({ STATUS: 'success' }));
   url_close_lead.mockReturnValueOnce(throwError(() => new Error()));
   const { page, user } = newPage({ url_close_lead });
@@ -24,7 +24,7 @@ it('offers a Retry until the task is closed, not beyond', async () => {
   expect([user.lacksAnswers, page['FOLLOWACTION']]).toEqual([false, 'CLOSE']);
 });
 
-it('says why an open link is refused from now on', async () => {
+it('says why an open link is no longer valid', async () => {
   const refusal = { STATUS: 'error', MESSAGE: 'The account behind this link is closed.' };
   const { page, user } = newPage({ p_service: <T>() => of(refusal as T) });
   user.expired.next();

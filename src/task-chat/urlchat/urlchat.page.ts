@@ -36,7 +36,7 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
     Record<'TASK TELEGRAM' | 'COMPLAINT_CLOSE_OTP' | 'COMMUNICATION_Y_N', GentblRow[]>
   >;
 
-/** The chat of a task for whoever opened its shared link. The link says who that is; nobody logs in. */
+/** The chat of a task for the users of a shared link. The link identifies the user, so there is no login. */
 @Component({
   selector: 'app-urlchat',
   templateUrl: './urlchat.page.html',
@@ -58,10 +58,10 @@ type TaskReply = StatusReply & { DATA?: VisitRow[] } & Partial<
 export class UrlchatPage extends ThreadBase implements OnInit {
   private readonly route = inject(ActivatedRoute);
   private readonly overlays = inject(Overlays);
-  /** What makes the link valid for its task and user. */
+  /** The part of the link that proves it is valid for its task and user. */
   private mark = '';
 
-  /** The task, with how its users are reached */
+  /** Resolves when the task and the data for notifying its users are loaded, with false after a failure */
   private task?: Promise<boolean>;
   private telegram_task: GentblRow[] = [];
   private sno?: string | null;
@@ -86,7 +86,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   constructor() {
     super();
-    // The service no longer takes this connection, as of a closed account: asked for another one, it gives it or says why.
+    // The server rejects the connection string, e.g. because the account was closed. `load` gets a new one, or the
+    // reason.
     this.user.expired.pipe(take(1), takeUntilDestroyed()).subscribe(() => void this.load());
   }
 
@@ -101,7 +102,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     void this.load();
   }
 
-  /** The company's connection comes first: everything else is asked with it. */
+  /** Loads the company's connection string first, which all other requests need. */
   protected readonly load = async (): Promise<void> => {
     this.state = 'WAITING';
     const link = { id1: this.complaintno, id2: this.user.varUsr, id4: this.mark };
@@ -148,14 +149,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   protected loadThread = () => this.user.getchat_s<ThreadReply>(this.taskPairs).pipe(tap(() => void this.tellSeen()));
 
-  /** The task counts as seen with its thread: whoever leaves before that comes has read nothing. */
+  /** Marks the task as seen when its thread arrives, unless the user has left by then. */
   private async tellSeen(): Promise<void> {
     if (this.isCustomers || !this.isSeen || !(await this.task)) return;
     const seen = pairs({ sno: this.sno, taskno: this.complaintno });
     this.user.p_service('updateReadStatus.php', seen).subscribe({ error: () => undefined });
   }
 
-  /** A complaint's link is in its customer's hands, under the name of who works on it. */
+  /** Whether the link belongs to the customer of a complaint. Such a link contains the name of the assignee. */
   private get isCustomers(): boolean {
     return hasComplainant(this.user, this.complaintno);
   }
@@ -164,12 +165,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     super.show(this.isCustomers ? forCustomer(days) : days);
   }
 
-  /** What a customer reads is still new to the one whose name his link has. */
+  /**
+   * Doesn't report messages that a customer reads: the link has the assignee's name, for whom they are still unread.
+   */
   protected override async read_status(): Promise<void> {
     if (!this.isCustomers) await super.read_status();
   }
 
-  /** The company's wishes and the users come with the task. */
+  /** The settings for notifications and the task's users arrive together with the task. */
   protected mayAnnounce = async (): Promise<boolean> => {
     if (!(await this.task)) this.gettaskdetail();
     return (await this.task) ?? false;
@@ -201,14 +204,14 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     return this.isCustomers ? `${user.varUsr} (${party})` : user.varUsr;
   }
 
-  /** Here each user hears once, however often the task names them. */
+  /** Notifies each user once, even if the task lists the name several times. */
   private tell(texts: NewsTexts, text: string): void {
     const taskNo = this.complaintno;
     const batch = { script: 'urlWhatappMsg.php', own: { unm: this.user.connusr } };
     const audience = audienceOf(this.user, taskNo, this.COMMUNICATION_Y_N);
     const { allocated_to: allocatedTo, complainant_phno: phone } = this;
     if (audience === 'complainant') tellComplainant(this.user, { taskNo, allocatedTo, phone, text }, batch);
-    // What a customer writes concerns who works on his complaint, whether the company writes to him or not.
+    // The assignee is notified of a customer's message even if the company doesn't send notifications to customers.
     const team = audience === 'users' ? [this.user.varUsr, allocatedTo, ...this.follow_user] : [allocatedTo];
     tellUsers(this.user, this.telegram_task, { taskNo, names: removeDuplicates(team), ...texts }, batch);
   }
@@ -232,7 +235,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     return codeEntered(this.user, asked, { script: 'getOtp_url.php' });
   }
 
-  /** The customer's own, once it was entered. */
+  /** The code with which the customer agrees to the closing, once it was entered. */
   private code?: string;
 
   private readonly sendClose = async (): Promise<void> => {
@@ -242,7 +245,7 @@ export class UrlchatPage extends ThreadBase implements OnInit {
     const task = { sno: '', followdt, action: 'CLOSE', type, complaint_no, ...(OTP && { OTP }) };
     const request = this.user.url_close_lead(pairs({ ...task, unm, close_user }));
     const answer = await answerToSave(this.user, request);
-    // Another press of the button would send the customer another code.
+    // Retry sends the request again without repeating the question.
     if (!answer) this.repeatLater(this.sendClose);
     if (answer) this.user.showtoast(answer.MESSAGE ?? '');
     if (answer?.STATUS !== 'success') return;

@@ -28,12 +28,15 @@ import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
 import { isCopied, TaskForm } from './task-form';
 
-/** The form in which a task is made, changed, closed and opened again. Once that is done it closes with its `list`. */
+/**
+ * The form that creates, changes, closes and reopens a task. After a successful action it closes and returns its
+ * `list`.
+ */
 @Component({
   selector: 'app-addtask-modal',
   templateUrl: './addtask-modal.page.html',
   styleUrl: './addtask-modal.page.scss',
-  // The kit's frame around the form takes its size from here.
+  // Without encapsulation, since the styles also set the size of Ionic's modal around the form.
   encapsulation: ViewEncapsulation.None,
   imports: [formParts, BarComponent, IonContent, IonPopover],
   providers: [ComplaintRules, TaskActions, UnsavedForm],
@@ -53,17 +56,20 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   private readonly input1 = viewChild.required<ElementRef<HTMLElement>>('input1');
   private readonly input3 = viewChild.required('input3', { read: ElementRef<HTMLElement> });
 
-  /** Given by the opener. */
+  /** Set by the page that opens the modal. */
   list: TaskList = { called_from: 'MAIN_TASK' };
 
   protected readonly hours = generateHours();
   protected count?: number | 'ERROR';
-  /** Unknown until the service or the device has given them: saved without its type, a complaint would be a mere task. */
+  /**
+   * The call types, undefined until loaded. A new task can't be saved before: without its type, a complaint would be
+   * stored as a plain task.
+   */
   private currentcalltype?: GentblRow[];
-  /** The type that the form itself has put in. */
+  /** The call type that the form has filled in by itself. */
   private proposed = '';
   private left = false;
-  /** The list of parties is about to open by itself. */
+  /** Whether the party list is about to open automatically. */
   private leadsOn = false;
   private awaitsLists = false;
 
@@ -81,7 +87,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   constructor() {
     askBeforeClosing(() => this.mayBeLeft());
-    // Back closes it without `leave`.
+    // The Back button closes the modal without calling `leave`.
     inject(DestroyRef).onDestroy(() => {
       this.left = true;
       if (this.awaitsLists) isOpening.set(false);
@@ -94,7 +100,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.actions.row) void this.loadExisting();
     else {
       void this.listCall();
-      // It opens over this form, which is still on its way.
+      // The party list opens on top of this modal, so it waits until the modal itself has opened.
       this.leadsOn = true;
       void this.overlays.inTurn(() => {
         this.leadsOn = false;
@@ -125,7 +131,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   private offerKept = async (): Promise<void> => this.offer(await this.storage.get<GentblRow[]>('Task_calltype'));
 
-  /** The types with the next number of each. Until they come, those that the device keeps serve as well. */
+  /**
+   * Loads the call types, each with its next number. Until the server responds, the types stored on the device are
+   * offered.
+   */
   private readonly listCall = async (): Promise<void> => {
     await this.offerKept();
     const request = this.user.p_service<VisitListsReply>('generateTaskno.php', pairs({ app_type: this.user.app_type }));
@@ -138,7 +147,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (!rows) return;
     this.currentcalltype = given(rows, this.currentcalltype ?? []);
     const [first] = this.currentcalltype;
-    // A late answer leaves alone what the user has picked meanwhile.
+    // A late response must not overwrite a type that the user has picked.
     if (this.actions.row || !first || this.task.calltype !== this.proposed) return;
     this.unsaved.fill(this.task, this.typed(first));
     this.proposed = this.task.calltype;
@@ -146,9 +155,12 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
 
   // Filling in the form
 
-  /** All lists come in one file. On a stalled line it is long on its way: who can't wait may leave, and none opens then. */
+  /**
+   * Loads the script file that contains all pickers, which can take long on a slow connection. Returns false if the
+   * user has left the form in the meantime, so that no picker opens.
+   */
   private async hasLists(): Promise<boolean> {
-    // As everywhere, a tap counts for nothing while what an earlier one asked for is on its way.
+    // As everywhere in the app, a tap is ignored while another dialog is still opening.
     if (isOpening()) return false;
     this.awaitsLists = true;
     isOpening.set(true);
@@ -165,7 +177,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
       this.takeParty(picked);
       this.focus(this.input1(), 100);
     } else if (this.user.new_task_dismiss === 'DISMISS') {
-      // The user has left to add a party.
+      // The user left the picker to add a new party.
       void this.leave();
     } else this.focus(this.partyInput(), 100);
   }
@@ -175,10 +187,10 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     this.complaint.setPhone(this.task.party, picked.phone);
   }
 
-  /** A party that was typed may be known all the same. */
+  /** Looks up the phone number, since the typed name may belong to a known party. */
   protected typedParty(): void {
     void this.complaint.findPhone(this.task.party);
-    // Who has gone on to another field stays there.
+    // The focus moves on only if the user hasn't moved to another field already.
     const isIdle = (): boolean => document.activeElement === document.body;
     setTimeout(() => this.task.party.trim() && isIdle() && this.input1().nativeElement.focus(), 200);
   }
@@ -192,7 +204,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     this.focus(this.input3(), 200);
   }
 
-  /** Enter goes on to the next field where a user is chosen already. */
+  /** If a user is already chosen, Enter moves to the next field instead of opening the picker. */
   protected passAllocation(event: Event): void {
     if (!this.task.allocate_to) return;
     event.preventDefault();
@@ -211,13 +223,13 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   protected async callctype(): Promise<void> {
-    // They may have failed to load when the form opened.
+    // The call types may have failed to load when the form opened.
     if (!this.currentcalltype?.length) await this.listCall();
     const picked = (await this.hasLists()) && (await this.pickers.value('CURRENTCALLLIST', this.currentcalltype ?? []));
     if (picked) Object.assign(this.task, this.typed(picked));
   }
 
-  /** In projects a type names a milestone, and the service alone numbers tasks. */
+  /** In the project edition a type is the name of a milestone, and only the server assigns task numbers. */
   private typed(row: GentblRow): NumberedType {
     return applyType(this.user.app_type === 'PROJECT' ? { NAME: row.NAME } : row, this.user.varUsr);
   }
@@ -234,7 +246,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     return this.task.usr === this.user.varUsr;
   }
 
-  /** Who may close the task may open it again. */
+  /** Whether the user may close the task or, if it is closed, reopen it. */
   protected get mayClose(): boolean {
     const { close_rights, agent_dealer } = this.user;
     const rights = (close_rights === 'Y' && !this.is_cc_user) || agent_dealer === 'ADMIN';
@@ -256,13 +268,16 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     if (this.actions.row || this.currentcalltype) await this.finish(this.actions.saveVisit());
   }
 
-  /** Closing saves nothing of what was typed, here or in the chat that ends with the task. */
+  /** Asks first if there is unsaved input in this form or in the task's chat: closing the task discards both. */
   protected async close(): Promise<void> {
     if (!(await agreesToLeave(this.user, this.mayBeLeft(), this.list.mayEnd?.() ?? true))) return;
     await this.finish(this.actions.close_task());
   }
 
-  /** A refused attempt leaves the form unlocked. The next one takes along the day and the hour, and nothing else. */
+  /**
+   * Reopens the task. That saves only the follow-up date and hour, so the user is asked first if other fields were
+   * changed, which is possible after a refused attempt.
+   */
   protected async open(): Promise<void> {
     const { party, remark, allocate_to, followup_usr, calltype, targetdt } = this.task;
     const lost = { party, remark, allocate_to, followup_usr, calltype, targetdt };
@@ -270,7 +285,7 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
     await this.finish(this.actions.confirmOpenTask());
   }
 
-  /** Closes with the list once the action is done. */
+  /** Closes the modal and returns its list if the action succeeds. */
   protected async finish(action: Promise<boolean>): Promise<void> {
     if (await action) await this.leave(this.list);
   }
@@ -288,8 +303,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   }
 
   /**
-   * Not while something is being saved or a list is on its way, which would open over nothing; and not without a question
-   * when that would cost what was typed.
+   * Returns false while a save is running or a picker is opening, which would otherwise open without its form, and
+   * 'ask' if unsaved input would be lost. While `hasLists` still loads the pickers, the user may leave.
    */
   mayBeLeft(): MayBeLeft {
     if (this.left) return true;

@@ -8,7 +8,7 @@ import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { ComplaintRules } from '../../shared/task/complaint-rules';
 import { TaskActions } from './task-actions';
 
-/** Answers by script, one after the other; the last one stays. Nothing stands for a failure. */
+/** The responses of each script, in order; the last one is repeated. `undefined` simulates a network failure. */
 type Answers = Record<string, unknown[]>;
 
 const saved = { status: 'Success', message: 'Saved', rows: 1, indbl: 'TSK-RAVI-9', sno: '9', blno: '9' };
@@ -85,9 +85,9 @@ describe('saving a task', () => {
   });
 
   it.each([
-    ['the service refuses', { status: 'Error', message: 'No.' }, ['No.'], 0],
+    ['the server refuses', { status: 'Error', message: 'No.' }, ['No.'], 0],
     ['nothing was written', { ...saved, rows: 0 }, ['Saved'], 0],
-    ['the answer has no status', { message: 'Hm.' }, ['Hm.'], 0],
+    ['the response has no status', { message: 'Hm.' }, ['Hm.'], 0],
     ['the network fails', undefined, [], 1],
   ])('leaves the form open for another try when %s', async (_, answer, shown, banners) => {
     const { actions, toasts, fillIn, user, finished } = start({ 'visitat_task.php': [answer, saved] });
@@ -95,12 +95,12 @@ describe('saving a task', () => {
     expect(await actions.saveVisit()).toBe(false);
     expect([toasts, vi.mocked(user.internetchecker).mock.calls.length]).toEqual([shown, banners]);
     expect(actions.list.tasks_grid).toBeUndefined();
-    // The banner's Retry saves, too, and closes the form.
+    // Retry in the banner saves the task and closes the form as well.
     await (vi.mocked(user.internetchecker).mock.lastCall?.[0] ?? (() => actions.finish(actions.saveVisit())))();
     expect(finished).toEqual([true]);
   });
 
-  it('is done before it is known how the others are reached, who then hear once of what was saved', async () => {
+  it('finishes before the addresses are loaded, then notifies users once', async () => {
     const { actions, user, times, bodies, fillIn } = start({ 'visitat_task.php': [saved] });
     let reach: (rows: GentblRow[]) => void = () => undefined;
     const addresses = new Promise<GentblRow[]>(done => (reach = done));
@@ -113,7 +113,7 @@ describe('saving a task', () => {
     expect(times('task_wmsg.php')).toBe(1);
   });
 
-  it('reads the position once more before it refuses for want of it', async () => {
+  it('retries the position before it refuses to save without one', async () => {
     position.mockImplementationOnce(refused).mockImplementationOnce(refused);
     const { actions, toasts, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_gpssave: 'Y' });
     fillIn();
@@ -122,7 +122,7 @@ describe('saving a task', () => {
     expect(await actions.saveVisit()).toBe(true);
   });
 
-  it('never asks for the position of a user who works without one', async () => {
+  it('never reads the position of users who may save without it', async () => {
     const { actions, fillIn } = start({ 'visitat_task.php': [saved] }, { allowed_withoutgps: 'Y' });
     fillIn();
     expect(await actions.saveVisit()).toBe(true);
@@ -130,11 +130,11 @@ describe('saving a task', () => {
   });
 });
 
-describe('changing a task that colleagues change, too', () => {
+describe('changing a task that colleagues also change', () => {
   const row = { ...complaint, COMPLAINT_NO: 'TSK-RAVI-4', CURRENTCALL_TYPE: '', FOLLOWDT: '05-JAN-2026' };
   const colleagues = { ...row, ALLOCATE_TO: 'MEENA', REMARKS: 'Fix both pumps', FOLLOW_TM: '14:30:00' };
 
-  it('saves what its user changed, and leaves the rest as it is stored now', async () => {
+  it('saves the edited fields, and keeps what colleagues have changed', async () => {
     const answers = { 'getvisitbysno.php': [[row], [colleagues]], 'visitat_task.php': [undefined, saved] };
     const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, row);
     await new Promise(done => setTimeout(done));
@@ -142,13 +142,13 @@ describe('changing a task that colleagues change, too', () => {
     expect(await actions.saveVisit()).toBe(false);
     const sent = () => ['REMARKS', 'ALLOCATE_TO', 'FOLLOWTM'].map(key => bodies['visitat_task.php'].get(key));
     expect(sent()).toEqual(['Fix pump today', 'MEENA', '14:30:00']);
-    // The answer was lost: what is put back now may have to take the place of what was stored.
+    // The response got lost, so the server may have stored the change: undoing it has to be sent as well.
     actions.task.remark = 'Fix pump';
     expect(await actions.saveVisit()).toBe(true);
     expect(sent()).toEqual(['Fix pump', 'MEENA', '14:30:00']);
   });
 
-  it('leaves what they have remarked below the description that its user corrects', async () => {
+  it('keeps the remarks of colleagues below a corrected description', async () => {
     const remarked = { ...row, REMARKS: `${row.REMARKS}\nNo key` };
     const answers = { 'getvisitbysno.php': [[row], [remarked]], 'visitat_task.php': [saved] };
     const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, row);
@@ -159,13 +159,13 @@ describe('changing a task that colleagues change, too', () => {
   });
 
   it.each([
-    ['an added line once', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine'],
-    ['it before a colleague’s', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
-    ['its correction', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nBetter', 'Leaks\nBetter'],
-    ['what is left of it', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks', 'Leaks\nHis'],
-    ['what never arrived', 'Leaks', 'Leaks\nMine', 'Leaks\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
-    ['no line that was taken away', 'Leaks\nOld', 'Leaks', 'Leaks\nOld', 'Leaks', 'Leaks'],
-  ])('after a lost answer stores %s', async (_, held, sent, stored, typed, saves) => {
+    ['a new line only once', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nMine'],
+    ['a new line before a colleague’s', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
+    ['the correction of a new line', 'Leaks', 'Leaks\nMine', 'Leaks\nMine', 'Leaks\nBetter', 'Leaks\nBetter'],
+    ['no new line that was deleted again', 'Leaks', 'Leaks\nMine', 'Leaks\nMine\nHis', 'Leaks', 'Leaks\nHis'],
+    ['a new line that never arrived', 'Leaks', 'Leaks\nMine', 'Leaks\nHis', 'Leaks\nMine', 'Leaks\nMine\nHis'],
+    ['no old line that was deleted', 'Leaks\nOld', 'Leaks', 'Leaks\nOld', 'Leaks', 'Leaks'],
+  ])('after a lost response, saves %s', async (_, held, sent, stored, typed, saves) => {
     const [before, now] = [held, stored].map(REMARKS => [{ ...row, REMARKS }]);
     const answers = { 'getvisitbysno.php': [before, before, now], 'visitat_task.php': [undefined, saved] };
     const { actions, bodies } = start(answers, { allowed_withoutgps: 'Y' }, before[0]);
@@ -179,8 +179,8 @@ describe('changing a task that colleagues change, too', () => {
 
   it.each([
     ['was closed', [{ ...row, FOLLOWACTION: 'CLOSE' }], 'This record was closed meanwhile. Nothing was saved.'],
-    ['was given away', [], 'This was given to a colleague meanwhile. Nothing was saved.'],
-  ])('says that the task %s, and keeps what was typed', async (_, now, told) => {
+    ['was reassigned', [], 'This was given to a colleague meanwhile. Nothing was saved.'],
+  ])('says that the task %s, and keeps the typed text', async (_, now, told) => {
     const answers = { 'getvisitbysno.php': [[row], now] };
     const { actions, toasts, times } = start(answers, { allowed_withoutgps: 'Y' }, row);
     await new Promise(done => setTimeout(done));
@@ -189,7 +189,7 @@ describe('changing a task that colleagues change, too', () => {
     expect([toasts, times('visitat_task.php'), actions.task.remark]).toEqual([[told], 0, 'Fix pump today']);
   });
 
-  it('opens as the task is stored, whatever the list still says', async () => {
+  it('opens the stored task, not the outdated row of the list', async () => {
     const closed = { ...colleagues, FOLLOWACTION: 'CLOSE', CLOSE_USR: 'AMIT' };
     const { actions } = start({ 'getvisitbysno.php': [[closed]] }, {}, row);
     await vi.waitFor(() => expect(actions.task).toMatchObject({ closed_by: 'AMIT', remark: 'Fix both pumps' }));
@@ -204,10 +204,10 @@ describe('closing a complaint', () => {
   };
 
   it.each([
-    ['the company’s wishes stay unknown', [undefined], [0, 0]],
-    ['they come at the second attempt: the customer gets a code', [undefined, ...yes], [1, 0]],
-    ['the company wants no code', [[{ NAME: 'NO' }]], [0, 1]],
-  ])('when %s', async (_, settings, expected) => {
+    ['fails if the company’s settings can’t be loaded', [undefined], [0, 0]],
+    ['sends the customer a code once the settings are loaded', [undefined, ...yes], [1, 0]],
+    ['needs no code if the company wants none', [[{ NAME: 'NO' }]], [0, 1]],
+  ])('%s', async (_, settings, expected) => {
     const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
     const answers = { ...closing, 'compdet_gentbl.php': [...settings], 'complainant_phno.php': phone };
     const { actions, times, user } = start(answers, {}, { ...complaint });
@@ -218,7 +218,7 @@ describe('closing a complaint', () => {
     expect(vi.mocked(user.internetchecker).mock.calls.length).toBe(settings.length === 1 && !settings[0] ? 1 : 0);
   });
 
-  it('goes by the task that the service holds, not by what was typed over it', async () => {
+  it('uses the task as the server has it, not the edited form', async () => {
     const phone = [{ STATUS: 'success', DATA: [{ PHONE: '9811' }] }];
     const answers = { ...closing, 'compdet_gentbl.php': [...yes], 'complainant_phno.php': phone };
     const { actions, times } = start(answers, {}, { ...complaint });
@@ -227,7 +227,7 @@ describe('closing a complaint', () => {
     expect([times('getOtp.php'), times('close_checkin.php')]).toEqual([1, 0]);
   });
 
-  it('asks one question, however often the button is tapped', async () => {
+  it('asks only one question if the button is tapped twice', async () => {
     const { actions, user, times } = start(
       closing,
       {},
@@ -237,7 +237,7 @@ describe('closing a complaint', () => {
     expect([vi.mocked(user.alertCtrl.create).mock.calls.length, times('close_checkin.php')]).toEqual([1, 1]);
   });
 
-  it('tells the customer only where the company wants that', async () => {
+  it('notifies the customer only if the company wants that', async () => {
     for (const [wish, messages] of [
       ['YES', 1],
       ['NO', 0],
@@ -253,7 +253,7 @@ describe('closing a complaint', () => {
   });
 });
 
-it('a task that the service won’t open again stays unlocked, and the next attempt asks no question', async () => {
+it('keeps a task unlocked if reopening fails, and retries without a question', async () => {
   const replies = [
     { STATUS: 'error', MESSAGE: 'Not today.' },
     { STATUS: 'SUCCESS', MESSAGE: 'Task opened.' },

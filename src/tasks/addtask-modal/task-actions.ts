@@ -20,38 +20,35 @@ import { closedList, taskBody } from '../task-body';
 import { editedTaskNews, News, newTaskNews, statusNews, tellOfTask } from '../task-notices';
 import { existingTask, newTask, refusal, savedCell, TaskForm, timeOf } from './task-form';
 
-/**
- * The task of an open modal, and what can be done with it. Each action tells whether it is done, so that the modal has
- * served its purpose.
- */
+/** The task in the open modal and its actions. Each action returns whether it succeeded; then the modal closes. */
 @Injectable()
 export class TaskActions {
   private readonly user = inject(UserService);
   private readonly complaint = inject(ComplaintRules);
   private readonly unsaved = inject(UnsavedForm);
 
-  /** The opener's list. It hears here what became of the task. */
+  /** The opener's list. Each successful action writes its outcome into it. */
   list!: TaskList;
   task!: TaskForm;
-  /** An existing task as the service last sent it */
+  /** The existing task as last received from the server */
   row?: VisitRow;
   datemon = '';
   disable_save = false;
-  /** What the user waits for */
+  /** The action that is running */
   running?: 'SAVE' | 'CLOSE' | 'OPEN';
   private readonly key = new SaveKey();
-  /** Given by the modal: it closes after an action that is done, one that a Retry repeated too. */
+  /** Set by the modal, which closes if the action succeeds. Retry uses it as well. */
   finish: (action: Promise<boolean>) => Promise<void> = async () => undefined;
-  /** Does again what runs now, should it fail. */
+  /** Repeats the current action. Retry calls it after a failure. */
   private again: () => Promise<boolean> = async () => false;
   private opn_task = false;
-  /** Else the form proposes the next hour, whatever the present one was. */
+  /** Whether the form opened with the hour that the opener passed. Otherwise the form proposes the next full hour. */
   private isHourChosen = false;
-  /** The description of the last save: it may be stored, though the answer was lost. */
+  /** The description that the last save sent. The server may have stored it even if its response got lost. */
   private sent = '';
   private lat?: number;
   private long?: number;
-  /** Why the device didn't tell them, as browsers number it. */
+  /** The browser's error code if the position couldn't be read. */
   private failure?: number;
 
   constructor() {
@@ -71,20 +68,22 @@ export class TaskActions {
     void this.readPosition();
   }
 
-  /** A day that the opener has given was chosen there, and stays. */
+  /** Moves the default dates to the new day, unless the opener passed a date that the user had chosen there. */
   private newDay(): void {
     if (this.list.datemon) return;
     const today = new Date();
     this.datemon = displayForm(today);
     const list = { ...this.list, currentHour: this.isHourChosen ? this.list.currentHour : '' };
     const { followdt, targetdt, currentHour } = newTask(list, today, this.user.varUsr);
-    // A new task may be stored, though its answer was lost.
+    // After an unanswered save the dates stay, since the server may have stored the new task.
     if (!this.row && !this.key.isPending) this.unsaved.renew(this.task, { followdt, targetdt, currentHour });
   }
 
   // The task as it is stored now
 
-  /** Closing and opening are about this one, whatever is typed over it. */
+  /**
+   * The stored task, without unsaved changes in the form. Questions and notifications about its status go by this one.
+   */
   private get held(): TaskForm {
     return existingTask(this.row ?? {});
   }
@@ -94,7 +93,7 @@ export class TaskActions {
     return usr !== this.user.varUsr || (follow_action === 'CLOSE' && !this.opn_task);
   }
 
-  /** The opener's list may be hours old. */
+  /** Reloads the task, since the opener's list can be hours old. */
   private readonly refresh = async (): Promise<void> => {
     const rows = await storedTask(this.user, this.row ?? {}, this.refresh);
     if (rows?.length) this.unsaved.renew(this.task, this.take(rows[0]));
@@ -104,14 +103,15 @@ export class TaskActions {
   private take(stored: VisitRow): TaskForm {
     const [held, now] = [this.row?.REMARKS ?? '', stored.REMARKS ?? ''];
     const isOwn = this.task.remark !== held || this.unsaved.wasSent('remark');
-    // Colleagues write below the description: who corrects it leaves what they have added meanwhile.
+    // Colleagues append remarks to the description. If the user changed it, the remarks added in the meantime are kept
+    // below.
     const known = [held, this.sent].filter(text => `${now}\n`.startsWith(`${text}\n`));
     if (isOwn && known.length) this.task.remark += now.slice(Math.max(...known.map(({ length }) => length)));
     this.row = { ...this.row, ...stored };
     return existingTask(this.row);
   }
 
-  /** What its user left alone is saved as colleagues have changed it since the form was opened. */
+  /** Reloads the task before a save, so that fields the user hasn't touched keep the changes of colleagues. */
   private async catchUp(): Promise<boolean> {
     if (!this.row) return true;
     return this.unsaved.catchUp(this.user, this.task, {
@@ -126,7 +126,7 @@ export class TaskActions {
 
   private async readPosition(): Promise<void> {
     if (this.user.allowed_withoutgps === 'Y') return;
-    // A device that never answers must not hold up a save.
+    // A device that never returns a position must not block a save.
     const reading = from(currentPosition()).pipe(timeout(10_000));
     const position = await firstValueFrom(reading).catch(({ code }: { code?: number }) => void (this.failure = code));
     this.lat = position?.latitude ?? this.lat;
@@ -140,8 +140,8 @@ export class TaskActions {
   }
 
   /**
-   * Runs one action at a time, after its question where it has one. After one that is done the modal closes, so nothing
-   * else may start.
+   * Runs one action at a time, after the user has confirmed its question, if there is one. After a success
+   * `disable_save` stays set: the modal closes, and no other action may start.
    */
   private async once(
     name: TaskActions['running'],
@@ -164,7 +164,9 @@ export class TaskActions {
     return this.disable_save;
   }
 
-  /** A complaint's customer may hear of it only where the company wants that. */
+  /**
+   * Loads the settings that decide whether a complaint's customer is notified. Returns false if they can't be loaded.
+   */
   private async mayTell(task: TaskForm): Promise<boolean> {
     const may = !isComplaint(task) || (await this.user.whileSaving(this.complaint.known()));
     if (!may) this.user.internetchecker(this.retry, 'ACTION');
@@ -176,7 +178,7 @@ export class TaskActions {
   saveVisit(): Promise<boolean> {
     return this.once('SAVE', async () => {
       if (!this.accepts(refusal(this.task) ?? (await this.refusePlace())) || !(await this.catchUp())) return false;
-      // A colleague's follow-up date may not go with this user's target.
+      // Checks again, since a colleague may have moved the follow-up date past this user's target date.
       return this.accepts(refusal(this.task)) && (await this.mayTell(this.task)) && (await this.save());
     });
   }
@@ -215,7 +217,7 @@ export class TaskActions {
     const { indbl = '', sno = '', blno = '' } = answer;
     const news = task.task_status === 'NEW' ? newTaskNews : editedTaskNews;
     const [told, text] = [{ ...this.task }, news(task, user.varUsr)];
-    // Nobody waits until the others can be told of what is saved.
+    // The notifications are sent in the background, so that the user doesn't wait for the recipients' addresses.
     void this.addresses().then(rows => (rows.length ? this.tell(told, indbl, rows, text) : undefined));
     this.mail(indbl, own.FOLLOWTM);
     this.list.tasks_grid = savedCell({ ...task, complaint_no: indbl, sno, comp_blno: blno });
@@ -310,7 +312,10 @@ export class TaskActions {
     return this.done('OPENED');
   }
 
-  /** Shows the service's word on a change of status. An answer without one counts as a failure. */
+  /**
+   * Shows the server's message about a change of status, and returns whether the change was accepted. A response
+   * without message and status counts as a failure.
+   */
   private async accepted(request: Observable<StatusReply>): Promise<boolean> {
     const { STATUS, MESSAGE } = (await this.answer(request)) ?? {};
     if (MESSAGE) this.user.showtoast(MESSAGE);

@@ -12,13 +12,13 @@ describe("a task's form", () => {
     ['11 PM', 23, '12 AM'],
     ['12 AM', 0, '1 AM'],
     ['12 PM', 11, '12 PM'],
-  ])('opened at %s when it is %i o’clock is for %s', (chosen, hour, expected) => {
+  ])('opened for %s at %i:30 proposes %s', (chosen, hour, expected) => {
     expect(hourOfNewTask(chosen, day, at(hour))).toBe(expected);
-    // On another day every hour is still to come.
+    // On another day no hour has passed yet.
     expect(hourOfNewTask(chosen, readDate('06-MAR-2026'), at(hour))).toBe(chosen);
   });
 
-  it("lies ahead in the day's last hour, too", () => {
+  it("proposes midnight in the day's last hour", () => {
     const proposed = (hour: number) =>
       newTask({ called_from: 'MAIN_TASK', currentHour: '11 PM' }, day, 'RAVI', at(hour));
     const tomorrow = 'Mar 06, 2026';
@@ -26,13 +26,13 @@ describe("a task's form", () => {
     expect(proposed(22)).toMatchObject({ currentHour: '11 PM', followdt: 'Mar 05, 2026' });
   });
 
-  it('keeps the minute of an hour that was not changed', () => {
+  it('keeps the minutes if the hour is not changed', () => {
     const row = { FOLLOW_TM: '02:58:11' };
     const task = existingTask(row, day);
     expect([timeOf(task, row), timeOf({ ...task, currentHour: '3 AM' }, row)]).toEqual(['02:58:00', '03:00:00']);
   });
 
-  it('reads a row, whatever columns its list sends', () => {
+  it('reads rows with different or missing columns', () => {
     const row = { COMPLAINT_NO: 'COM-RAVI-7', CURRENTCALL_TYPE: 'R&D', TARGET_DT: '9-MAR-2026', FOLLOWACTION: 'TASK' };
     expect(existingTask({ ...row, DD: '2 PM', FOLLOWUPDT: '06-MAR-2026 10:00' }, day)).toMatchObject({
       task_status: 'OLD',
@@ -49,7 +49,7 @@ describe("a task's form", () => {
     expect(generateHours()).toContain(spoilt.currentHour);
   });
 
-  it('names the first thing that keeps it from being saved', () => {
+  it('names the first field that prevents saving', () => {
     const task = newTask({ called_from: 'MAIN_TASK' }, day, 'RAVI');
     const steps: [Partial<TaskForm>, string | undefined][] = [
       [{ party: ' ' }, 'Please select Party.'],
@@ -67,7 +67,7 @@ describe("a task's form", () => {
     ['RAVI', false],
     ['AMIT', false],
     ['MEE', false],
-  ])('is only a copy for %s: %s', (name, expected) => {
+  ])('has %s only in CC: %s', (name, expected) => {
     const task = { usr: 'RAVI', allocate_to: 'AMIT', followup_usr: 'MEENA,RAVI,AMIT,' } as TaskForm;
     expect(isCopied(task, name)).toBe(expected);
   });

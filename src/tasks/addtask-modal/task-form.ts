@@ -14,7 +14,7 @@ import { HourTaskCell, TaskList } from '../../shared/task/task-list';
 import { TaskToSave } from '../task-body';
 import { NumberedType, prefixOf } from '../../shared/task/task-number';
 
-/** The task as the user sees and changes it. Its dates are in the form in which they are shown. */
+/** The task as the user edits it. Its dates are in display format. */
 export interface TaskForm extends NumberedType, TaskToSave {
   task_status: 'NEW' | 'OLD';
   follow_action: string;
@@ -24,14 +24,14 @@ export interface TaskForm extends NumberedType, TaskToSave {
   currentHour: string;
 }
 
-/** The hour of a new task: the chosen one, or today the next when that has begun or is over. */
+/** The hour of a new task: the chosen one or, if none was chosen or it has already begun today, the next full hour. */
 export function hourOfNewTask(chosen: string, day: Date, now = new Date()): string {
   const hours = generateHours();
   const isToday = inputDate(day) === inputDate(now);
   return hours.indexOf(chosen) > (isToday ? now.getHours() : -1) ? chosen : hours[(now.getHours() + 1) % 24];
 }
 
-/** The time that a save sends: the chosen hour, or the minute at which the task already stood in it. */
+/** The time that a save sends. If the hour is unchanged, the stored time is kept with its minutes. */
 export function timeOf({ currentHour }: TaskForm, row?: VisitRow): string {
   const held = labelTime(row?.FOLLOW_TM ?? '');
   return held && hourOf(held) === currentHour ? held : labelTime(currentHour);
@@ -39,7 +39,7 @@ export function timeOf({ currentHour }: TaskForm, row?: VisitRow): string {
 
 export function newTask({ currentHour = '' }: TaskList, day: Date, user: string, now = new Date()): TaskForm {
   const hour = hourOfNewTask(currentHour, day, now);
-  // In the day's last hour the next one belongs to tomorrow.
+  // After 11 PM the next full hour is tomorrow's first.
   const isLast = now.getHours() === 23 && inputDate(day) === inputDate(now);
   const date = displayForm(isLast ? new Date(day.getFullYear(), day.getMonth(), day.getDate() + 1) : day);
   return {
@@ -79,17 +79,17 @@ export function existingTask(row: VisitRow, day = new Date()): TaskForm {
     comp_blno: row.COMPLAINT_BLNO ?? 0,
     complaint_no,
     followdt: displayForm([row.FOLLOWUPDT, row.FOLLOWDT].find(isDate) ?? day),
-    // Complaints and follow-ups may have none.
+    // Complaints and follow-ups may have no target date.
     targetdt: isDate(row.TARGET_DT) ? displayForm(row.TARGET_DT) : '',
     currentHour: hourOf(row.DD || row.FOLLOW_TM || '') ?? hourLabel(new Date()),
   };
 }
 
-/** Who only gets copies of a task may not change it. */
+/** Whether the user is only in copy of the task, and so may not change it. */
 export const isCopied = ({ followup_usr, usr, allocate_to }: TaskForm, user: string): boolean =>
   followup_usr.split(',').includes(user) && user !== usr && user !== allocate_to;
 
-/** Why a task can't be saved as it stands. */
+/** The first reason why the task can't be saved: the field and its message. */
 export function refusal({ party, allocate_to, remark, followdt, targetdt }: TaskForm): Refusal | undefined {
   if (!party.trim()) return ['party', 'Please select Party.'];
   if (!allocate_to) return ['allocate_to', 'Please select user to allocate task.'];
@@ -100,7 +100,7 @@ export function refusal({ party, allocate_to, remark, followdt, targetdt }: Task
   return undefined;
 }
 
-/** The saved task for the hours of a day. */
+/** The saved task as an entry of the day view. */
 export const savedCell = (task: TaskForm): HourTaskCell => ({
   title: task.party,
   description: task.remark,

@@ -7,7 +7,7 @@ import { TaskMode } from '../hour-task';
 import { TaskView } from './task-view';
 import { isUnread, toggleAfter, unreadFirst } from './unread-order';
 
-/** The list of all tasks, with its search and its unread order. */
+/** The list of all tasks, with its search and the option to put unread tasks first. */
 @Injectable()
 export class AllTasks {
   private readonly user = inject(UserService);
@@ -17,12 +17,12 @@ export class AllTasks {
   readonly searchTerm = signal('');
   isToggleOn = false;
   private manual_y: 'Y' | 'N' = 'N';
-  /** The last answer, in its order. */
+  /** All tasks of the last response, in the server's order. */
   private originalArray: VisitRow[] = [];
-  /** What the search looks in, in small letters. */
+  /** The text of each task that the search compares, normalized by `foldText`. */
   private texts = new Map<VisitRow, string>();
 
-  /** Loads the list; rows with unread messages then turn the order, as the toggle's last use allows. */
+  /** Loads the list. Tasks with unread messages come first, unless the user has used the toggle for that order. */
   onSelect(mode: TaskMode, manual = this.manual_y, byItself = false): void {
     this.manual_y = manual;
     this.load(mode, byItself, () => {
@@ -33,7 +33,7 @@ export class AllTasks {
     });
   }
 
-  /** Loads the list and shows it in the service's order. */
+  /** Loads the list and shows it in the server's order. */
   onSelect1(mode: TaskMode): void {
     this.load(mode, false, () => this.filterArray());
   }
@@ -50,12 +50,14 @@ export class AllTasks {
     this.view.load<{ DATA: VisitRow[] }>('task_detail.php', asked, answered, byItself);
   }
 
-  /** The other side of the task, whose picture its row shows. */
+  /** The other person of the task, whose picture its row shows: the creator in "MY TASK", otherwise the assignee. */
   private other = ({ USR, ALLOCATE_TO }: VisitRow): string => (this.view.mode === 'MY TASK' ? USR : ALLOCATE_TO) ?? '';
 
   fullImagePath = (row: VisitRow): string => this.view.pictures.get(this.other(row)) ?? noPicture;
 
-  /** A creator without a picture is not searched. */
+  /**
+   * The text that the search compares. In "MY TASK" it contains the creator's name only if the creator has a picture.
+   */
   private searched(row: VisitRow): string {
     const who = this.other(row);
     const known = this.view.mode !== 'MY TASK' || this.view.pictures.has(who);

@@ -7,24 +7,24 @@ import { HourTaskCell } from '../../shared/task/task-list';
 import { tasksByHour } from '../hour-task';
 import { TaskView } from './task-view';
 
-/** One day's tasks in its 24 hours. */
+/** The tasks of one day, grouped by hour. */
 @Injectable()
 export class DayTasks {
   private readonly user = inject(UserService);
   private readonly view = inject(TaskView);
 
   readonly hours = generateHours();
-  /** The shown day, whatever the time. */
+  /** The day that is shown. Its time of day has no meaning. */
   today = new Date();
-  /** The user has chosen another day than the present one: it stays. */
+  /** Whether the user has chosen a day other than today. Then the view stays on it after midnight. */
   private isChosen = false;
   tasks: Record<string, HourTaskCell[]> = {};
   tasks_grid: VisitRow[] = [];
-  /** Only the hours that hold tasks are listed. */
+  /** Whether only hours with tasks are listed. */
   showSavedOnly = false;
   private load_first = true;
 
-  /** The day of a new task, where the user has chosen one. */
+  /** The date for a new task, if the user has chosen a day other than today. */
   get datemon(): string | undefined {
     return this.isChosen ? longForm(this.today) : undefined;
   }
@@ -53,9 +53,9 @@ export class DayTasks {
     );
   }
 
-  /** Who kept the page open overnight on today's tasks sees those of the new day. */
+  /** Moves on to the new day if the page was left open overnight on today's tasks. Returns whether it did. */
   private followCalendar(): boolean {
-    // Yesterday's tasks are better than none.
+    // Offline the new day's tasks can't be loaded, so yesterday's tasks stay.
     const isNewDay = !this.isChosen && navigator.onLine && getFormatDt(this.today) !== today();
     if (isNewDay) this.today = readDate(today());
     return isNewDay;

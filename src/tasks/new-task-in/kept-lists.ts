@@ -5,10 +5,12 @@ import { AppStorage } from '../../session/storage';
 import { askForList, CompanyLists } from '../../session/user/company-lists';
 import { UserService } from '../../session/user/user.service';
 
-/** Without these tasks can't be numbered or told of, so the user hears of a failure. */
+/**
+ * Tasks can't be numbered, nor their users notified, without these lists. So the user is told if they can't be loaded.
+ */
 const needed: (keyof CompanyLists)[] = ['Task_calltype', 'Task_Telegrams'];
 
-/** The lists that the task modal and the notices read from the storage. */
+/** Downloads the lists that the task modal and the notifications read from the storage. */
 @Injectable()
 export class KeptLists {
   private readonly user = inject(UserService);
@@ -20,16 +22,16 @@ export class KeptLists {
     this.outdate();
   }
 
-  /** The next load asks for all lists, as when somebody may have been made reachable since. */
+  /** Makes the next `load` request all lists again, e.g. because a colleague's contact data has changed. */
   outdate(): void {
     this.missing = new Set(Object.keys(askForList) as (keyof CompanyLists)[]);
   }
 
-  /** Asks for what has not been answered yet; silently where nobody waits for it. */
+  /** Requests the lists that haven't arrived yet. An automatic refresh (`byItself`) shows no error if that fails. */
   readonly load = (byItself = false): void => {
     this.user.forgetFailed(this.again);
     for (const key of this.missing) {
-      // After a logout nothing of the last user may be written any more.
+      // The requests end with the page, so that nothing of this user is stored after a logout.
       const answer: Observable<unknown[] | undefined> = askForList[key](this.user);
       answer.pipe(takeUntilDestroyed(this.gone)).subscribe({
         next: rows => {

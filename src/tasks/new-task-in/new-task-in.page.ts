@@ -29,7 +29,7 @@ import { TaskListComponent } from './task-list/task-list.component';
 import { TaskView } from './task-view';
 
 const minute = 60_000;
-/** An installed app gets its newer version from the dashboard. */
+/** Without `apk_hardcversion`, since installed apps are offered their update only on the dashboard. */
 const installed = { showverno: '27.07.24:1' };
 
 /** The landing page: the tasks of one day by the hour, or all tasks in a list. */
@@ -81,7 +81,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   ngOnInit(): void {
     this.reload();
-    // Their answers don't hold up the tasks.
+    // The reminders are loaded when the browser is idle, so that they don't delay the tasks.
     void idle().then(() => this.reminders.getAllReminders());
   }
 
@@ -105,7 +105,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
 
   // Refreshing
 
-  /** Once a minute, unless something pauses it, nobody looks, or the rows are of this same minute. */
+  /**
+   * Reloads once a minute, unless refreshing is paused, the app is hidden, or the rows were loaded within the same
+   * minute.
+   */
   private refreshScreen(): void {
     if (document.hidden) return;
     const last = Math.floor((this.view.refreshedAt?.getTime() ?? 0) / minute);
@@ -116,7 +119,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (this.reminders.isMissing) this.reminders.getAllReminders();
   }
 
-  /** A phone's timers stand still in the pocket, and colleagues may have set reminders meanwhile. */
+  /**
+   * Refreshes when the app becomes visible again: phones stop its timers in the background, and colleagues may have set
+   * reminders.
+   */
   protected onShown(): void {
     if (document.hidden || this.view.stopRefresh) return;
     this.reminders.getAllReminders();
@@ -128,7 +134,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     else this.all.onSelect(this.view.mode, undefined, byItself);
   }
 
-  /** "Last Refreshed"; on a phone it leaves the reminders alone. */
+  /** Handles a tap on "Last Refreshed". On a phone it doesn't reload the reminders. */
   protected refreshAll(): void {
     this.lists.outdate();
     if (this.user.varplatform === 'core') return this.refresh_click();
@@ -136,7 +142,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     this.lists.load();
   }
 
-  /** Reloads the view and the reminders, and what could not be loaded before. */
+  /** Reloads the view, the reminders, and the lists that failed to load before. */
   protected refresh_click(): void {
     if (this.view.selectedFilter === 'ALL' && !this.all.isToggleOn) this.all.onSelect1(this.view.mode);
     else this.reload();
@@ -162,16 +168,18 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     this.reload();
   }
 
-  /** Once its field is drawn, and the menu that was tapped has given the focus back. */
+  /** Waits until the search field is rendered, and until the closing menu has restored the focus to its button. */
   private focusSearch(): void {
     const focus = (): void => this.element.querySelector<HTMLElement>('input[type="search"]')?.focus();
     afterNextRender(() => setTimeout(focus, 100), { injector: this.injector });
   }
 
-  /** A field for dates takes the browser long to make, so it becomes one only when it is asked for. */
+  /**
+   * Browsers are slow to create a date field, so this text field becomes one only when the user wants to pick a day.
+   */
   protected pickDay(field: HTMLInputElement): void {
     field.type = 'date';
-    // WebKit opens it for the field that has the focus alone.
+    // Safari opens the date picker only for the focused field.
     field.focus();
     field.showPicker();
   }
@@ -180,7 +188,10 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (value) this.day.onSelected(readDate(value));
   }
 
-  /** All hours of a day open at its first task, since most days begin with a long night. */
+  /**
+   * Switches between all hours and those with tasks. The list of all hours is scrolled to the first task, past the
+   * empty hours of the night.
+   */
   protected toggleSavedRows(): void {
     this.day.toggleSavedRows();
     const first = this.day.hours.indexOf(this.day.filteredRows[0] ?? '9 AM');
@@ -208,7 +219,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     if (inputDate(saved.tasks_grid.followdt) === inputDate(this.day.today)) await this.openNewChat(saved.tasks_grid);
   }
 
-  /** The service needs a moment until it knows the new task's chat. */
+  /** Waits a second first, because the server doesn't find a new task's chat immediately. */
   private async openNewChat(cell: HourTaskCell): Promise<void> {
     const loading = await this.user.showLoading();
     await new Promise(done => setTimeout(done, 1000));

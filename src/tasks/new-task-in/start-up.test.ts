@@ -26,7 +26,7 @@ function newPage() {
 }
 
 describe('the start of the landing page', () => {
-  it('is left out when the user comes back from a chat, but not by a page built anew', async () => {
+  it('is skipped when the user returns from a chat, but not on a new page', async () => {
     const { server, user, storage, startUp } = newPage();
     user.ActiveChat = 'YES';
     expect(await startUp.enter()).toBe(true);

@@ -6,7 +6,10 @@ import { UserService } from '../../session/user/user.service';
 import { AfterLogin } from '../../shared/login/after-login';
 import { KeptLists } from './kept-lists';
 
-/** The start of the landing page: once for each page, since a return from a chat finds everything in its place. */
+/**
+ * The start-up steps of the landing page. They run once per page, since all is loaded when the user returns from a
+ * chat.
+ */
 @Injectable()
 export class StartUp {
   private readonly user = inject(UserService);
@@ -15,7 +18,7 @@ export class StartUp {
   private loadded_mainPage = false;
 
   constructor() {
-    // The login loads settings and parties while this page opens; what it brings later counts as well.
+    // The login may still be loading settings and parties when this page opens, so the page waits for them here.
     this.user
       .getlogin_loadstatus()
       .pipe(takeUntilDestroyed())
@@ -27,7 +30,7 @@ export class StartUp {
     this.user.passwordopen = 'XX';
   }
 
-  /** Runs at each entry of the page. False when the user only comes back from a chat, or was logged out. */
+  /** Called each time the page is entered. Returns false if the user only came back from a chat, or was logged out. */
   async enter(): Promise<boolean> {
     if (this.user.ActiveChat === 'YES' && this.loadded_mainPage) return false;
     if (this.user.live_offline === 'OFFLINE') await this.afterLogin.loadoffline();
@@ -38,7 +41,7 @@ export class StartUp {
   private async after_login(): Promise<void> {
     if (this.loadded_mainPage) return;
     this.loadded_mainPage = true;
-    // What only later steps need doesn't hold up the tasks.
+    // Only later steps need the data below, so loading it must not delay the tasks.
     await idle();
     if (await this.afterLogin.settle()) this.lists.load();
   }

@@ -7,7 +7,7 @@ import { UserService } from '../../session/user/user.service';
 import { noPicture, picturesOf, userPictures } from '../../shared/photo/user-picture';
 import { TaskMode } from '../hour-task';
 
-/** What the page shows: which tasks, and how their one request stands. */
+/** The page's choice of tasks, and the state of the request that loads them. */
 @Injectable()
 export class TaskView {
   private readonly user = inject(UserService);
@@ -15,22 +15,22 @@ export class TaskView {
 
   selectedFilter: 'DAY' | 'ALL' = this.user.filter_to === 'ALL' ? 'ALL' : 'DAY';
   mode = (this.user.mode || 'MY TASK') as TaskMode;
-  /** The minute's refresh is paused. */
+  /** Pauses the automatic refresh, which runs every minute. */
   stopRefresh = false;
   refreshing = false;
-  /** When the rows on screen were asked for. */
+  /** When the rows on screen were requested. */
   refreshedAt?: Date;
   pictures = new Map<string, string>();
 
   private wanted = '';
   private shown = '';
   private request?: Subscription;
-  /** What Retry runs for the rows that didn't come. */
+  /** The Retry of the last failed request, as long as it is offered. */
   private again?: () => void;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.request?.unsubscribe());
-    // After a first login they often arrive later than the tasks.
+    // After a first login the users' pictures often arrive later than the tasks.
     this.storage.written
       .pipe(
         filter(({ key }) => key === 'userImages'),
@@ -39,7 +39,7 @@ export class TaskView {
       .subscribe(({ value }) => (this.pictures = picturesOf(value)));
   }
 
-  /** Whether the rows at hand are those of the chosen view and day. */
+  /** Whether the loaded rows belong to the chosen view and day. */
   get loaded(): boolean {
     return this.shown === this.wanted;
   }
@@ -53,8 +53,8 @@ export class TaskView {
   }
 
   /**
-   * Asks for the view's rows. What was asked before no longer counts, whichever view it was for. A refresh that comes by
-   * itself fails silently and leaves the rows as they are.
+   * Loads the rows of the view, and cancels any earlier request. If an automatic refresh (`byItself`) fails, the rows
+   * on screen stay and no error is shown.
    */
   load<T extends object>(script: string, own: Fields, show: (answer: Partial<T>) => void, byItself = false): void {
     this.user.filter_to = this.selectedFilter;
@@ -84,7 +84,9 @@ export class TaskView {
       });
   }
 
-  /** Other failures, such as a page that didn't open, keep their Retry. */
+  /**
+   * Removes only this view's own failure from the banner. Others, such as a page that didn't open, keep their Retry.
+   */
   private forgetFailure(): void {
     if (this.again) this.user.forgetFailed(this.again);
     this.again = undefined;

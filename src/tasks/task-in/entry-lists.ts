@@ -6,7 +6,7 @@ import { companyUsers, mayGetWork } from '../../shared/picker/company-users';
 import { AskedLists, given } from '../../shared/request/asked-lists';
 import { ReceiptBook } from '../../shared/payment/payment';
 
-/** What the form offers to choose from, and what the company presets. */
+/** The lists that the form offers to choose from, and the company's presets. */
 @Injectable()
 export class EntryLists extends AskedLists {
   private user_list?: UserListRow[];
@@ -16,16 +16,16 @@ export class EntryLists extends AskedLists {
   private telegram_task?: GentblRow[];
   imgtype = '';
   action = '';
-  /** The type with which a user of one party works. */
+  /** The only call type for a user who is tied to one party. Empty if there is none. */
   fixed = '';
   show_seq = false;
 
-  /** Asks for everything at once; each list is there when its answer is. */
+  /** Requests all lists in parallel. Each one is filled as soon as its response arrives. */
   load(): void {
     for (const ask of [this.listCall, this.users, this.pictures, this.receipts, this.chats]) void ask();
   }
 
-  /** Whoever opens a list that is still missing asks for it again. */
+  /** The users to choose from. Requests them again if they are still missing when the user opens the list. */
   async people(): Promise<UserListRow[] | undefined> {
     if (!this.user_list) await this.users();
     return this.user_list;
@@ -36,7 +36,7 @@ export class EntryLists extends AskedLists {
     return this.currentcalltype.length ? this.currentcalltype : undefined;
   }
 
-  /** How users are told of a task. What the device keeps stands in for an answer that didn't come. */
+  /** The messenger chats for notifications. Until the server has sent them, the ones stored on the device are used. */
   addresses = async (): Promise<GentblRow[]> => this.telegram_task ?? this.user.companyList('Task_Telegrams');
 
   private readonly listCall = (): Promise<void> =>
@@ -46,7 +46,7 @@ export class EntryLists extends AskedLists {
       if (this.user.shwfollowdt === 'Y') this.action = presetAction(FOLLOWUP) || this.action;
     });
 
-  /** Who has no chat can't be told of a task. */
+  /** Leaves out users without a messenger chat, since they couldn't be notified of the task. */
   private readonly users = (): Promise<void> =>
     this.take(this.users, companyUsers(this.user), ({ STATUS, DATA }) => {
       if (STATUS === 'success') this.user_list = (DATA ?? []).filter(row => row.TELE_ID && mayGetWork(row));
@@ -69,7 +69,7 @@ export class EntryLists extends AskedLists {
       this.telegram_task = given(answer['TASK TELEGRAM'], this.telegram_task ?? []);
     });
 
-  /** Whether the user works with one type only. */
+  /** Loads the call type that is fixed for this user, and returns whether there is one. */
   async sequence(): Promise<boolean> {
     const { fix_party, app_type } = this.user;
     if (fix_party !== 'Y' || !['COMPLAINT', 'TASK'].includes(app_type)) return false;

@@ -10,30 +10,30 @@ const open = { calltype: 'Complaint', comp_seq: 'COM', comp_blno: '7', complaint
 
 describe('the type of an entry', () => {
   it.each<[string, Partial<TypeSources>, string, string]>([
-    ['the first of all', {}, 'Service', 'TSK-RAVI-12'],
-    ["the user's own before it", { fixed: 'Repair' }, 'Repair', 'REP-RAVI-1'],
-    ["the user's own, though no list has it", { fixed: 'Survey' }, 'Survey', ''],
-    ['that of the open task before both', { open, fixed: 'Repair' }, 'Complaint', 'COM-AMIT-7'],
-    ['what the user picks before everything', { open, fixed: 'Repair', picked: rows[1] }, 'Visit', ''],
-    ['none as long as no list is there', { rows: [] }, '', ''],
+    ['the first one of the list', {}, 'Service', 'TSK-RAVI-12'],
+    ["the user's only type, if set", { fixed: 'Repair' }, 'Repair', 'REP-RAVI-1'],
+    ["the user's only type, even if the list lacks it", { fixed: 'Survey' }, 'Survey', ''],
+    ['that of the open task, if there is one', { open, fixed: 'Repair' }, 'Complaint', 'COM-AMIT-7'],
+    ['the one that the user picks, above all others', { open, fixed: 'Repair', picked: rows[1] }, 'Visit', ''],
+    ['empty until the list is loaded', { rows: [] }, '', ''],
   ])('is %s', (_, sources, calltype, complaint_no) => {
     const user = { app_type: 'TASK', varUsr: 'RAVI' } as UserService;
     expect(typeOf({ rows, ...sources }, user)).toMatchObject({ calltype, complaint_no });
   });
 
-  it('gives no number where tasks have none', () => {
+  it('has no number in editions without task numbers', () => {
     const user = { app_type: 'PROJECT', varUsr: 'RAVI' } as UserService;
     expect(typeOf({ rows }, user)).toMatchObject({ calltype: 'Service', comp_seq: '', complaint_no: '' });
   });
 });
 
-it('an entry without a type can be saved only for attendance', () => {
+it('requires a call type, except for attendance', () => {
   const entry = { ...emptyEntry(), party: 'Lotus Traders', allocate_to: 'AMIT', remark: 'In time' };
   expect(refusal(entry, '', '')).toEqual(['calltype', 'Please enter Call Type.']);
   expect(refusal(entry, '', 'ATTENDANCE')).toBeUndefined();
 });
 
-it('news of an open task names it, with what the user adds', () => {
+it('names the open task and the new remark in its notice', () => {
   const task = { ...emptyEntry(), party: 'R&D', remark: 'Done by 5', allocate_to: 'AMIT', followup_usr: 'MEENA,' };
   Object.assign(task, { targetdt: '06-MAR-2026', complaint_no: 'TSK-RAVI-3' });
   const user = { tele_compname: 'Velmora', varUsr: 'RAVI' } as UserService;

@@ -14,21 +14,21 @@ function tomorrow(): string {
   return getFormatDt(day);
 }
 
-/** What the user fills in. The task's type and number follow from `typeOf`. */
+/** The fields that the user fills in. The task's type and number come from `typeOf`. */
 export interface TaskEntry extends Omit<TaskToSave, keyof NumberedType | 'lat' | 'long'> {
   prodpitch: string;
-  /** What the party's open task is about. */
+  /** The description of the party's open task. */
   party_remark: string;
   rect_type: string;
   rect_start_no: string;
   rect_no: string;
   paymt: string;
   amt: string;
-  /** A picture as a data address. */
+  /** The photo as a data URL, or empty. */
   webcamImage: string;
 }
 
-/** The days that a new task proposes. */
+/** The default dates of a new task. */
 export const newDays = () => ({ followdt: today(), targetdt: tomorrow() });
 
 export const emptyEntry = (): TaskEntry => ({
@@ -47,13 +47,13 @@ export const emptyEntry = (): TaskEntry => ({
   ...newDays(),
 });
 
-/** What may decide on a task's type. */
+/** The sources that a task's type can come from. */
 export interface TypeSources {
   /** The user's own choice */
   picked?: GentblRow;
   /** The open task that the entry continues */
   open?: NumberedType;
-  /** The one type with which the user works */
+  /** The only type that this user may use */
   fixed?: string;
   /** All types */
   rows: GentblRow[];
@@ -61,14 +61,17 @@ export interface TypeSources {
 
 const numberedEditions = ['COMPLAINT', 'MARKETING', 'TASK'];
 
-/** The type and number of the task, whatever arrived first: the strongest source decides. */
+/**
+ * Determines the type and number of the task. `picked` has priority, then `open`, `fixed` and the first of `rows`, no
+ * matter in which order they were loaded.
+ */
 export function typeOf({ picked, open, fixed, rows }: TypeSources, { app_type, varUsr }: UserService): NumberedType {
   if (open && !picked) return open;
   const row = picked ?? (fixed ? (rows.find(({ NAME }) => NAME === fixed) ?? { NAME: fixed }) : rows[0]);
   return applyType(numberedEditions.includes(app_type) ? { ...row } : { NAME: row?.NAME }, varUsr);
 }
 
-/** Why a task can't be saved as it stands. */
+/** The first reason why the task can't be saved: the field and its message. */
 export function refusal(
   { party, allocate_to, remark }: TaskEntry,
   calltype: string,
@@ -80,7 +83,7 @@ export function refusal(
   return remark.trim() ? undefined : ['remark', 'Please enter Remark.'];
 }
 
-/** What its users are told of a saved task. */
+/** The notification about a saved task, for the task's users. */
 export function entryNews(task: TaskEntry & { complaint_no: string }, { tele_compname, varUsr }: UserService): string {
   const { party, party_remark, remark, complaint_no } = task;
   const who = details(task, '\n ');

@@ -36,12 +36,12 @@ import { NumberedType, prefixOf } from '../../shared/task/task-number';
 import { EntryLists } from './entry-lists';
 import { emptyEntry, entryNews, newDays, refusal, TaskEntry, typeOf } from './task-entry';
 
-/** The party's open task, with who gave it */
+/** The party's open task; `usr` is its creator. */
 interface OpenTask extends NumberedType {
   usr: string;
 }
 
-/** What waits while the user is at the camera. */
+/** The form's state, which is stored while the capture page is open or the app is in the background. */
 interface LeftForm {
   task: TaskEntry;
   filled: object;
@@ -50,7 +50,7 @@ interface LeftForm {
   key: object;
 }
 
-/** A task with its party, its place, a picture and a payment, entered on one page. */
+/** The form for a new task with its party, location, photo and payment. */
 @Component({
   selector: 'app-task-in',
   templateUrl: './task-in.page.html',
@@ -83,10 +83,10 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   protected task = emptyEntry();
   protected disable_save = false;
   private entered = false;
-  /** To the home page */
+  /** Whether the navigation to the home page has started. */
   private leading = false;
   private readonly key = new SaveKey();
-  /** The party with which the form began, as long as only its name is known. */
+  /** The name of the party that the form was opened with, until the party's record is found. */
   private named = '';
   private allowed_mtr?: string | null;
   private picked?: GentblRow;
@@ -103,12 +103,15 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     });
   }
 
-  /** A task may be stored, though its answer was lost. */
+  /**
+   * Moves untouched dates to the new day. After an unanswered save they stay, since the server may have stored the
+   * task.
+   */
   private followDay(): void {
     if (!this.key.isPending) this.unsaved.renew(this.task, newDays());
   }
 
-  /** By the time the page shows, its form has begun: what is typed at once must stay. */
+  /** Sets up the form before the page is visible, so that text typed right after opening isn't overwritten. */
   ionViewWillEnter(): void {
     if (!this.entered || this.user.varParty) this.start({ ...emptyEntry(), party: this.user.varParty });
     this.entered = true;
@@ -124,7 +127,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     if (left) {
       const { task, filled, picked, open, key } = left.form;
       this.start({ ...task, webcamImage: left.picture || task.webcamImage }, emptyEntry());
-      // Devices may still hold one without it.
+      // Forms that an older release stored on the device have no `filled`.
       this.unsaved.filled = { ...this.unsaved.filled, ...filled };
       [this.picked, this.open] = [picked, open];
       this.key.resume(key);
@@ -151,7 +154,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
   private async load(): Promise<void> {
     this.lists.load();
     void this.findNamed();
-    // With party and type given, the remark is what is left to say.
+    // Party and type are fixed for this user, so the remark is the first field to fill in.
     if (await this.lists.sequence()) setTimeout(() => isTyping() || this.txtremarks().nativeElement.focus(), 500);
   }
 
@@ -168,7 +171,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     if (!named) return;
     const answer = await answerOf(this.user, this.user.callpartyList(), this.findNamed);
     const row = findParty((!Array.isArray(answer) && answer?.data) || [], named);
-    // The user may have picked another one meanwhile.
+    // The user may have picked another party in the meantime.
     if (!row || this.named !== named) return;
     const picked = pickedParty(row, false);
     this.locate(picked);
@@ -185,7 +188,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     this.unsaved.fill(this.task, { allocate_to, party_remark: picked.remarks ?? '' });
   };
 
-  /** Whether a new entry goes on with the open task that a party list names. */
+  /** Whether a new entry continues the open task in the party's row. */
   private continues({ COMPLAINT_NO, ALLOCATE_TO }: PartyRow): boolean {
     const { app_type, complaint_allowed } = this.user;
     const wanted = complaint_allowed === 'N' || (app_type === 'TASK' && !!ALLOCATE_TO);
@@ -215,7 +218,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     const chosen = await this.pickers.party();
     if (!chosen) return;
     const party = { party: chosen.party ?? '', party_remark: chosen.remarks ?? '' };
-    // What the user entered himself belongs to the party that he names last, not what the form knew of another one.
+    // Keeps what the user entered, and resets what the form had filled in for the previous party.
     const proposed = untouched(this.task, this.unsaved.filled, emptyEntry());
     const type = this.picked;
     this.start({ ...this.task, ...proposed, ...party }, { ...emptyEntry(), ...party });
@@ -244,7 +247,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     if (picked) this.task.followup_usr = picked.map(({ USR }) => USR).join(',');
   }
 
-  /** The day of the target is that of the next follow-up too. */
+  /** A new target date also becomes the date of the next follow-up. */
   protected async openCalendar(field: 'targetdt' | 'followdt'): Promise<void> {
     const day = await this.overlays.modal<string>('calendar', { option: { value: this.task[field] } });
     if (!day) return;
@@ -272,7 +275,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     this.disable_save = true;
     this.disable_save = await this.save();
     if (!this.disable_save || (await this.nav.navigateRoot('/dashboard').catch(() => false))) return;
-    // The page stays after all, for the next task.
+    // The dashboard couldn't be opened, so this page stays and is emptied for the next task.
     this.disable_save = false;
     await this.refresh();
   }
@@ -302,7 +305,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     if (!answer) return false;
     user.showtoast(answer.message ?? '');
     if (answer.status !== 'Success') {
-      // Another device may have written the receipt's number meanwhile.
+      // The receipt number may have been used on another device in the meantime. Then the next free one is filled in.
       if (task.rect_no) await lists.receipts();
       Object.assign(this.task, renumbered(this.task, lists.user_receipt_no));
       return false;
@@ -333,7 +336,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     openAddress(this.user.soplink);
   }
 
-  /** A double tap would lay the page over a filled form, past the question. */
+  /** Ignores a second tap, whose navigation would skip the question about unsaved changes. */
   protected async newtask(): Promise<void> {
     if (this.leading) return;
     this.leading = true;

@@ -8,7 +8,7 @@ import { LeftForms } from '../../shared/form/left-forms.service';
 import { emptyEntry } from './task-entry';
 import { TaskInPage } from './task-in.page';
 
-/** The page as a user of the complaint edition enters it, with the local server behind it. */
+/** Opens the page for a user of the complaint edition, with the local server as its backend. */
 async function enter(fields: object) {
   const { company, interceptor } = localServer('COMPLAINT', 'RAVI');
   const sent: Record<string, URLSearchParams> = {};
@@ -84,12 +84,12 @@ describe('the task form', () => {
       ALLOCATE_TO: 'AMIT',
     });
     await vi.waitFor(() => expect(nav.navigateRoot).toHaveBeenCalledOnce());
-    // The next page didn't open, so the form is there for another task.
+    // The navigation failed, so the page stays open for another task.
     await press('Allocate To');
     expect([field('Select Party'), field('Allocate To')]).toEqual(['', 'AMIT']);
   });
 
-  it('gives up a party picked before for another one, and what was said of it', async () => {
+  it('clears the details of the previous party when another is picked', async () => {
     const { modal, press, field, page } = await enter({ varParty: 'Adel Traders', complaint_allowed: 'N' });
     modal.mockResolvedValue({ party: 'Lotus Traders' });
     await press('Select Party');
@@ -101,7 +101,7 @@ describe('the task form', () => {
     expect(page.querySelector('.about')).toBeNull();
   });
 
-  it('keeps what its user wrote, whichever party he picks and however often', async () => {
+  it('keeps the typed remark when the party changes', async () => {
     const write = async (): Promise<undefined> => {
       await new Promise(done => setTimeout(done));
       const remark = document.querySelector('textarea') as HTMLTextAreaElement;
@@ -109,7 +109,7 @@ describe('the task form', () => {
       remark.dispatchEvent(new Event('input'));
       return undefined;
     };
-    // He may be faster than the storage, which is asked for a form that waits behind the camera.
+    // The user may type before the storage has returned a form that was left for the camera.
     vi.spyOn(LeftForms.prototype, 'back').mockImplementationOnce(write);
     const { modal, press, page, field, mayBeLeft } = await enter({});
     expect(mayBeLeft()).toBe('ask');

@@ -16,10 +16,10 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
 import { hasTableRoom } from '../../shared/table/table-room';
 import { SearchFieldComponent } from '../../shared/search-field/search-field.component';
 
-/** How long typing must pause before the search starts. */
+/** Milliseconds without a keystroke before the search starts. */
 const doneTypingInterval = 1000;
 
-/** Finds tasks of any date by a piece of their text or of their project, and opens them for editing. */
+/** Finds tasks of any date by part of their text or project name, and opens them for editing. */
 @Component({
   selector: 'app-unvsearch',
   templateUrl: './unvsearch.page.html',
@@ -44,13 +44,13 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
 
   protected readonly srchTerm = signal('');
   protected readonly gridData = signal<VisitRow[]>([]);
-  /** The text by which the rows on screen were found. */
+  /** The search text that the rows on screen belong to. */
   protected readonly foundBy = signal('');
-  /** The rows of another text are on their way. */
+  /** Whether the results for a new search text are still loading. */
   protected readonly waiting = signal(false);
   protected readonly failed = signal(false);
   protected readonly pages = pagesOf(this.gridData, this.foundBy);
-  /** The one search under way, from the last keystroke to its answer. */
+  /** The current search, from the last keystroke until its response. */
   private search?: Subscription;
 
   ionViewDidEnter(): void {
@@ -61,7 +61,7 @@ export class UnvsearchPage implements ViewDidEnter, OnDestroy {
     this.search?.unsubscribe();
   }
 
-  /** Searches once the typing pauses. What was asked before no longer counts. */
+  /** Searches after typing has paused, and cancels the previous search. */
   protected filter_task(text: string, wait = doneTypingInterval): void {
     this.srchTerm.set(text);
     this.search?.unsubscribe();

@@ -19,9 +19,9 @@ export abstract class CapturePage implements OnInit {
   private readonly leftForms = inject(LeftForms);
   private readonly cropBox = viewChild(CropBoxComponent);
 
-  /** The picture as it is handed back, reduced already; "" without one. */
+  /** The reduced picture that is handed back to the form, or "" if there is none. */
   protected image = '';
-  /** Cropped, or thrown away: another one may be taken. */
+  /** Whether the picture was cropped or removed. Then another one can be taken. */
   protected isSaved = false;
   protected reducing = false;
   protected image_ratio = 20;
@@ -32,7 +32,7 @@ export abstract class CapturePage implements OnInit {
     this.get_ratio();
   }
 
-  /** Whose setting tells how far pictures are reduced differs between the app and the browser. */
+  /** Reads how far pictures are reduced. The app and the browser take this from different settings. */
   protected abstract get_ratio(): void;
 
   protected setRatio(row?: GentblRow): void {
@@ -40,7 +40,7 @@ export abstract class CapturePage implements OnInit {
     if (percent > 0) this.image_ratio = percent;
   }
 
-  /** A picture that proves a visit, or the working day, must be taken there and then. */
+  /** Whether stored photos may be chosen. Companies can demand a new one as proof of a visit or a working day. */
   protected get gallery_allowed(): boolean {
     const { user } = this;
     const ofDay = user.c_action === 'ATTENDANCE' || user.ATTENDANCE_DASH === 'Y';
@@ -55,10 +55,10 @@ export abstract class CapturePage implements OnInit {
     const shot = ++this.shots;
     this.reducing = true;
     const isPicture = file.type.includes('image');
-    // Some phones can't tell what a file is, which may be a photo all the same.
+    // Some phones don't tell a photo's type, so files of all other types are tried as photos.
     const photo = isPicture ? file : file.slice(0, file.size, 'image/jpeg');
     const picture = await reducedPicture(photo, this.image_ratio).catch(() => undefined);
-    // The same file may be chosen again.
+    // Without this, choosing the same file again would fire no event.
     input.value = '';
     if (shot !== this.shots) return;
     this.reducing = false;
@@ -79,20 +79,20 @@ export abstract class CapturePage implements OnInit {
     this.isSaved = true;
   }
 
-  /** The second tap of a double one would lead back past the form. */
+  /** Goes back only once: a double tap would lead past the form. */
   protected async leave(): Promise<void> {
     if (this.isLeft) return;
     this.isLeft = true;
     try {
       await this.leftForms.finish(this.image);
     } catch (failure) {
-      // On a full device, which its user hears of, the next tap may lead back.
+      // If the storage is full, the user is told, and can tap again.
       this.isLeft = false;
       throw failure;
     }
   }
 
-  /** The device's own way back leads to the form as well, which must not come empty. */
+  /** The device's own back button also leads to the form, which restores its entry only if `backfrom` is "camera". */
   @HostListener('window:popstate')
   protected cameBack(): void {
     this.user.backfrom = 'camera';

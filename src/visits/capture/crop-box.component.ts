@@ -1,7 +1,7 @@
 import { Component, ElementRef, input, signal, viewChild } from '@angular/core';
 import { drawn } from './picture';
 
-/** Shares of the picture, from 0 to 1. */
+/** The edges as fractions of the picture's size, from 0 to 1. */
 interface Box {
   left: number;
   top: number;
@@ -15,7 +15,7 @@ const whole: Box = { left: 0.025, top: 0.025, right: 0.975, bottom: 0.975 };
 
 const within = (value: number, from: number, to: number): number => Math.min(Math.max(value, from), to);
 
-/** The box after a drag by its corner, or as a whole. It never leaves the picture, nor closes. */
+/** Moves the given edges, or the whole box if there are none. The box stays inside the picture, and never closes. */
 export function dragged(box: Box, edges: Edge[], x: number, y: number): Box {
   const { left, top, right, bottom } = box;
   if (!edges.length) {
@@ -31,7 +31,7 @@ export function dragged(box: Box, edges: Edge[], x: number, y: number): Box {
   return { ...box, ...Object.fromEntries(edges.map(edge => [edge, moved[edge]])) };
 }
 
-/** A picture with a box over it, whose inside can be cut out. */
+/** Shows a picture with a box over it, and cuts out what is inside the box. */
 @Component({
   selector: 'app-crop-box',
   template: `
@@ -66,7 +66,7 @@ export class CropBoxComponent {
     ['right', 'bottom'],
   ];
   protected readonly box = signal(whole);
-  /** Width by height */
+  /** The picture's width divided by its height. */
   protected readonly shape = signal(1);
   protected held?: { edges: Edge[]; box: Box; x: number; y: number };
 
@@ -77,7 +77,7 @@ export class CropBoxComponent {
 
   protected grab(event: PointerEvent, edges: Edge[]): void {
     event.stopPropagation();
-    // A second finger would tear the box away from the first.
+    // Ignore a second finger: the box would jump to it.
     if (!event.isPrimary) return;
     const box = (event.target as Element).closest('.box') as Element;
     box.setPointerCapture(event.pointerId);
@@ -91,7 +91,7 @@ export class CropBoxComponent {
     this.box.set(dragged(box, edges, (clientX - x) / width, (clientY - y) / height));
   }
 
-  /** What lies inside the box, as a JPEG's data address. */
+  /** Returns the part inside the box as the data URL of a JPEG. */
   cut(): string {
     const picture = this.picture().nativeElement;
     const { naturalWidth: wide, naturalHeight: high } = picture;

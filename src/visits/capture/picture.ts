@@ -1,4 +1,4 @@
-/** Data addresses up to this length go out as they are. */
+/** Pictures whose data URL is at most this long are sent unchanged. */
 const smallEnough = 20_000;
 
 const addressLength = ({ type, size }: Blob): number => `data:${type};base64,`.length + 4 * Math.ceil(size / 3);
@@ -11,7 +11,7 @@ const addressOf = (file: Blob): Promise<string> =>
     reader.readAsDataURL(file);
   });
 
-/** A photo as a data address, at so many percent of its width and height. Rejects what no browser can show. */
+/** Returns a photo as a data URL, with its sides reduced to `percent`. Rejects files that the browser can't show. */
 export async function reducedPicture(file: Blob, percent: number): Promise<string> {
   const bitmap = await createImageBitmap(file);
   try {
@@ -31,7 +31,7 @@ export interface Area {
   height: number;
 }
 
-/** The area of a picture, drawn anew. In full quality it would look the same, and take four times as long to send. */
+/** Draws an area of a picture. Full quality would look the same, and take four times as long to send. */
 export function drawn(source: CanvasImageSource, { x, y, width, height }: Area, scale: number, type: string): string {
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(width * scale));

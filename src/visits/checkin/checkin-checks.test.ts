@@ -44,47 +44,47 @@ const far = { distancem: 943_210, required_meter_range_attendance: 'Y' };
 const meter = { shwmeter: 'Y', shwtransport: 'Y', transport_attendance_checkin_visible: 'N' };
 
 it.each<[string, string[], Parameters<typeof told>]>([
-  ['a whole visit', [], [{}]],
-  ['a visit before the day has begun', ['Please mark Attendance to save visits'], [{}, { dayClosed: true }]],
-  ['the start of the day then', [], [start, { dayClosed: true }]],
-  ['a visit further than allowed', ["you're not inside allowed meter range."], [{}, { distancem: 510 }]],
-  ['the same where nobody measures', [], [{}, { distancem: 510, required_meter_range: 'N' }]],
-  ['the start of a day there', [], [start, { distancem: 510 }]],
-  ['one where days must begin', ["you're not inside allowed meter range."], [start, far]],
+  ['a complete visit', [], [{}]],
+  ['a visit before the start of the day', ['Please mark Attendance to save visits'], [{}, { dayClosed: true }]],
+  ['the start of the day itself', [], [start, { dayClosed: true }]],
+  ['a visit too far from the party', ["you're not inside allowed meter range."], [{}, { distancem: 510 }]],
+  ['a distant visit without a distance check', [], [{}, { distancem: 510, required_meter_range: 'N' }]],
+  ['a distant start of the day', [], [start, { distancem: 510 }]],
+  ['a distant start with a distance check', ["you're not inside allowed meter range."], [start, far]],
   ['a leave from home', [], [{ action: 'ON LEAVE' }, far]],
   [
-    'one without a position where it must have one',
+    'a leave without a required position',
     ['Location not available'],
     [{ action: 'ON LEAVE' }, { located: false }, { allowed_gpssave: 'Y' }],
   ],
-  ['one at a party without a place', [], [{}, { distancem: 510, location_msg: 'none' }]],
+  ['a visit to a party without a location', [], [{}, { distancem: 510, location_msg: 'none' }]],
   ['a leave without an amount', ['Please Add Amount.'], [{ action: 'ON LEAVE' }, {}, { shwamt: 'Y' }]],
-  ['a payment without its receipt', ['Please select Receipt Type.'], [{ amt: '500' }, { hasBooks: true }]],
-  ['one that has it', [], [{ amt: '500', rect_type: 'A' }, { hasBooks: true }]],
-  ['a phone number with a sign', ['Please Enter Valid Phone number.'], [{ visit_phone: '+981100551' }]],
-  ['no date', ['Please select Followup Date.'], [{ followdt: 'NaN-undefined-NaN' }]],
+  ['a payment without a receipt', ['Please select Receipt Type.'], [{ amt: '500' }, { hasBooks: true }]],
+  ['a payment with a receipt', [], [{ amt: '500', rect_type: 'A' }, { hasBooks: true }]],
+  ['a phone number with a plus sign', ['Please Enter Valid Phone number.'], [{ visit_phone: '+981100551' }]],
+  ['a visit without a follow-up date', ['Please select Followup Date.'], [{ followdt: 'NaN-undefined-NaN' }]],
   ['no date at a party without follow-ups', [], [{ followdt: '' }, { ALLOW_FOLLWUP: 'N' }, { SUBTYPE_ALLOWED: 'Y' }]],
-  ['a day without its transport', ['Please Select Mode of Transport'], [start, {}, meter]],
+  ['a start of the day without a transport', ['Please Select Mode of Transport'], [start, {}, meter]],
   [
-    'a rated one without meter and photo',
+    'a start by car without meter and photo',
     ['Please Enter Meter', 'Please Add Meter image'],
     [{ ...start, mode_transport: 'CAR', mode_transport_rs: 9 }, {}, meter],
   ],
-  ['the photo that visits need', ['Please Add image'], [{}, { visit_image_mandatory: 'Y' }]],
-  ['not by a start of the day', [], [start, { visit_image_mandatory: 'Y' }]],
-  ['nor by who has no camera', [], [{}, { visit_image_mandatory: 'Y' }, { camera_allowed: 'N' }]],
-  ['a type that the form hides', [], [{ calltype: '' }, { vis_calltype: 'N' }]],
-  ['a transport that it hides', [], [start, {}, { ...meter, transport_attendance_checkin_visible: '' }]],
+  ['a visit without a required photo', ['Please Add image'], [{}, { visit_image_mandatory: 'Y' }]],
+  ['a start of the day without that photo', [], [start, { visit_image_mandatory: 'Y' }]],
+  ['a visit without a photo or camera', [], [{}, { visit_image_mandatory: 'Y' }, { camera_allowed: 'N' }]],
+  ['a missing call type that the form hides', [], [{ calltype: '' }, { vis_calltype: 'N' }]],
+  ['a missing transport that the form hides', [], [start, {}, { ...meter, transport_attendance_checkin_visible: '' }]],
   [
-    'a party elsewhere than the follow-ups',
+    'a visit away from the follow-ups of the day',
     ['You have Follow-ups in Surat,Jaipur'],
     [{}, { todaystation_list: ['Surat', 'Jaipur', 'Surat'].map(STATION => ({ STATION, FOLLOWDT: '05-MAR-2026' })) }],
   ],
-])('a check-in is refused for %s: %j', (_, reasons, given) => {
+])('lists the problems of %s: %j', (_, reasons, given) => {
   expect(told(...given)).toEqual(reasons);
 });
 
-it('sends the text for no date, but none where the party has no follow-ups', () => {
+it('sends no placeholder for a missing date if the party has no follow-ups', () => {
   const without = { user: { ...user, SUBTYPE_ALLOWED: 'Y' }, vis_followdt: 'Y', ALLOW_FOLLWUP: 'N' } as CheckinRules;
   expect(sentFollowdt('', without)).toBe('');
   expect(sentFollowdt('', { ...without, vis_followdt: 'N' })).toBe('NaN-undefined-NaN');

@@ -8,7 +8,7 @@ import { Refusal } from '../../shared/form/refuse';
 import { Visibility } from '../../shared/visit/visibility';
 import { CheckinEntry } from './checkin-entry';
 
-/** What the checks know besides the entry. */
+/** What the checks need to know besides the entry. */
 export interface CheckinRules extends Visibility {
   user: Pick<
     UserService,
@@ -27,25 +27,25 @@ export interface CheckinRules extends Visibility {
     | 'camera_allowed'
     | 'transport_attendance_checkin_visible'
   >;
-  /** No day is open. */
+  /** No working day is running. */
   dayClosed: boolean;
-  /** "Y" where the party's territory has follow-ups. */
+  /** "Y" if the company has follow-ups for the party's territory. */
   ALLOW_FOLLWUP: string;
   visit_image_mandatory: string;
-  /** "Y" where the form shows the remark because each visit needs one. */
+  /** "Y" if each visit needs a remark, for which the form then shows the field. */
   visit_remark_mandatory: string;
-  /** "Y" where nobody may type a remark. */
+  /** "Y" if the remark can't be edited. */
   remark_disable: string;
-  /** Metres from the party, and how many the company allows for visits and for the start of a day. */
+  /** Metres to the party, and how many are allowed. Two flags tell whether that counts for visits and day starts. */
   distancem?: number;
   location_msg: string;
   allowed_mtr: Coordinate;
   required_meter_range: string;
   required_meter_range_attendance: string;
   located: boolean;
-  /** The user writes receipts. */
+  /** Whether the user has receipt books. */
   hasBooks: boolean;
-  /** Where the user's follow-ups are. */
+  /** The user's follow-ups, which tell the stations to visit on a day. */
   todaystation_list: VisitRow[];
 }
 
@@ -53,13 +53,13 @@ export interface CheckinRules extends Visibility {
 export const hasFollowup = ({ user, vis_followdt, ALLOW_FOLLWUP }: CheckinRules): boolean =>
   vis_followdt === 'Y' && (user.SUBTYPE_ALLOWED === 'N' || (user.SUBTYPE_ALLOWED === 'Y' && ALLOW_FOLLWUP === 'Y'));
 
-/** Some companies want the transport of a day alone, and some want none. */
+/** Companies ask for the transport at each visit, only at the start of a day, or never. */
 export function showsTransport({ action }: CheckinEntry, user: CheckinRules['user']): boolean {
   const { shwtransport, transport_attendance_checkin_visible: onlyDay } = user;
   return shwtransport === 'Y' && (onlyDay === 'N' || (onlyDay === 'Y' && action === 'ATTENDANCE'));
 }
 
-/** Why the entry can't be saved as it stands, in the order in which the user is told. Only what is shown is asked for. */
+/** Lists why the entry can't be saved; the user is told the first reason. Only fields that are shown are checked. */
 export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
   const { user } = rules;
   const isStart = entry.action === 'ATTENDANCE';
@@ -91,7 +91,7 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
     ],
     [user.shwfollowaction === 'Y' && followup && !entry.action, 'action', 'Please select Followup action.'],
     [user.shwfollowdt === 'Y' && followup && !isDate(entry.followdt), 'followdt', 'Please select Followup Date.'],
-    // Who may work without a position has none to give.
+    // Users who may work without GPS need no position.
     [user.allowed_gpssave === 'Y' && user.allowed_withoutgps !== 'Y' && !rules.located, 'location', noLocation],
     [rules.visit_remark_mandatory === 'Y' && lacksRemark, 'remark', 'Remark is missing'],
     [user.live_offline === 'LIVE' && rated && lacksPhoto, 'photo', 'Please Add Meter image'],
@@ -100,16 +100,16 @@ export function refusals(entry: CheckinEntry, rules: CheckinRules): Refusal[] {
   return checks.filter(([refused]) => refused).map(([, field, reason]) => [field, reason]);
 }
 
-/** Nobody is too far from a party that was never located, nor before the first reading. */
+/** False as long as the distance is unknown: the party has no stored position, or the device hasn't found its own. */
 export function isTooFar({ action }: CheckinEntry, rules: CheckinRules): boolean {
-  // Who is ill marks a leave from home.
+  // A leave may be marked from home, for example by someone who is ill.
   if (action === 'ON LEAVE') return false;
   const limited = action === 'ATTENDANCE' ? rules.required_meter_range_attendance : rules.required_meter_range;
   const allowed = numberOf(rules.allowed_mtr);
   return limited === 'Y' && !!allowed && !rules.location_msg && (rules.distancem ?? 0) > allowed;
 }
 
-/** A user who has follow-ups at other stations on that day goes there first. */
+/** If the user has follow-ups on the chosen date, the party must be at one of their stations. */
 function stationRefusal({ party, party_station, followdt }: CheckinEntry, rows: VisitRow[]): string {
   if (!rows.length) return '';
   if (!party_station) return `Please add Station/State with ${party}`;
@@ -121,7 +121,10 @@ function stationRefusal({ party, party_station, followdt }: CheckinEntry, rows: 
 const sameDay = (one: string | null | undefined, other: string): boolean =>
   getFormatDt(one ?? '') === getFormatDt(other);
 
-/** The follow-up date as it is sent. A missing one has the service's own text, but where the party has no follow-ups. */
+/**
+ * The follow-up date as it is sent. "NaN-undefined-NaN" is the server's text for a missing date. If the party has no
+ * follow-ups, it gets "" instead.
+ */
 export function sentFollowdt(followdt: string, { user, vis_followdt, ALLOW_FOLLWUP }: CheckinRules): string {
   const none = [user.shwfollowdt, vis_followdt, user.SUBTYPE_ALLOWED].every(flag => flag === 'Y');
   return !followdt && none && ALLOW_FOLLWUP === 'N' ? '' : getFormatDt(followdt);

@@ -12,7 +12,7 @@ import { emptyEntry } from './checkin-entry';
 import { CheckinFields, HeldVisit } from './checkin-fields';
 import { CheckinSaving } from './checkin-saving';
 
-/** The working day on the form of the visits. Its marks take the form's place, and a visit that stood there comes back. */
+/** Marks the working day on the check-in form. A visit that was begun there is set aside and shown again afterwards. */
 @Directive()
 export abstract class CheckinDay extends CheckinFields {
   protected readonly dayEnd = inject(DayEnd);
@@ -21,17 +21,17 @@ export abstract class CheckinDay extends CheckinFields {
   private readonly visits = inject(OpenVisits);
   protected readonly destroyed = inject(DestroyRef);
 
-  /** Waits until the day is marked. */
+  /** The visit that is set aside while the user marks the day. */
   protected visit?: HeldVisit;
 
   protected abstract readonly saveVisit: () => Promise<void>;
-  /** The record is saved. */
+  /** Empties the form after a save. Then leads back to the visit's beat, if any, else to the dashboard if `toDay`. */
   protected abstract leave(toDay: boolean): Promise<void>;
 
   protected async attendance(): Promise<void> {
     const isHere = staysHere();
     if (this.day.isOutdated || this.day.unknown) await this.day.checkattd();
-    // The question would lie over another page, or over this one that was opened anew.
+    // Don't ask if the user has left this page, or opened it anew, while the state was loading.
     if (this.destroyed.destroyed || !isHere()) return;
     const { attendancetime, begun, out_attendancetime } = this.day;
     if (attendancetime === 'Wait..') return this.user.showtoast('Please wait for a moment...');
@@ -43,13 +43,13 @@ export abstract class CheckinDay extends CheckinFields {
     if (choice === 'START') await this.startDay();
     if (choice === 'LEAVE') await this.selectleavedate(true);
     if (choice !== 'END') return;
-    // What is recorded next belongs to another day.
+    // With the old keys, the next day's records could overwrite records of this day whose response was lost.
     this.marks.key.renew();
     this.saving.key.renew();
     await this.dayEnd.end();
   }
 
-  /** Where nothing else is asked for, the choice is all that it takes. */
+  /** Starts the day. It is saved at once, unless the company wants a meter reading. */
   private async startDay(): Promise<void> {
     const { shwmeter, attendance_checkin_form, live_offline } = this.user;
     const hasForm = live_offline === 'LIVE' && [shwmeter, attendance_checkin_form].includes('Y');
@@ -63,7 +63,7 @@ export abstract class CheckinDay extends CheckinFields {
     await this.setparty('ON LEAVE', atOnce && this.user.shwmeter === 'N', period);
   }
 
-  /** Fills in the day's own party, which nobody can change. */
+  /** Turns the form into a mark of the working day, at the user's base party. It can't be changed on the form. */
   protected async setparty(action: DayAction, atOnce = false, leave = { from: '', to: '' }): Promise<void> {
     const { entry } = this;
     const isVisit = !isOfDay(entry.action) && (entry.party || this.unsaved.isEntered(entry));
@@ -72,7 +72,7 @@ export abstract class CheckinDay extends CheckinFields {
     this.fill({ action, calltype: entry.calltype, leave_from: leave.from, leave_to: leave.to });
     const day = this.entry;
     const party = await this.party.base(action);
-    // On a slow line its user may have gone on to a visit, or marked the day once more.
+    // While the party was loading, the user may have gone back to a visit, or marked the day again.
     if (day !== this.entry) return;
     if (!party) return this.visit && this.showVisit();
     const { made, ...found } = party;
@@ -80,7 +80,7 @@ export abstract class CheckinDay extends CheckinFields {
     if (atOnce && !made) await this.saveVisit();
   }
 
-  /** From the day's mark back to the visit that waits, or to an empty one. */
+  /** Replaces the mark of the day by the visit that was set aside, or by an empty one. */
   protected async showVisit(): Promise<void> {
     const { visit } = this;
     this.clear();
@@ -93,12 +93,12 @@ export abstract class CheckinDay extends CheckinFields {
     const { user, entry } = this;
     const live = user.live_offline === 'LIVE';
     const isStart = entry.action === 'ATTENDANCE';
-    // It names the moment, and the form may stand open for long.
+    // The proposed remark contains the time, and the form may have been open for long.
     this.unsaved.renew(entry, { remark: this.marks.remark(entry.action as DayAction) });
     const wrong = !live && isStart && (await this.meterRefusal());
     if (wrong) return this.refuse(['meter', wrong]);
     const saved = await this.saving.mark(entry, this.saveVisit);
-    // Another device may have begun the day, or an attempt whose answer was lost.
+    // The day may have begun already, on another device or by an earlier save whose response was lost.
     if (!saved) return isStart && this.day.begun ? this.showVisit() : undefined;
     if (!live) void this.lists.tellMissingChats();
     if (this.visit) return this.showVisit();
@@ -106,7 +106,7 @@ export abstract class CheckinDay extends CheckinFields {
     await this.leave(!staysOpen);
   }
 
-  /** Without a network only the device can tell. */
+  /** Checks the first meter reading against the days that the device knows, since the server can't be asked offline. */
   private async meterRefusal(): Promise<string> {
     const { mode_transport: vehicle, meter } = this.entry;
     const day = { begun: today(), ended: '', vehicle, first: Number(meter), last: 0 };

@@ -1,17 +1,17 @@
 import { getFormatDt } from '../../platform/dates';
 import { PartyRow } from '../../session/rows';
 
-/** What the check-in form holds. All of it goes to the camera and back. */
+/** The values of the check-in form. All of them are stored while the user is at the camera. */
 export interface CheckinEntry {
   party: string;
-  /** The service's number of it, which tells it from others of its name. */
+  /** The server's number for the party, since several parties may have the same name. */
   party_code?: string;
   party_address: string;
   party_station: string;
   party_territory: string;
-  /** The day's own party, which the user can't change. */
+  /** True for attendance and leaves: the party is fixed, and the fields of a visit are hidden. */
   alldisable: boolean;
-  /** The action itself names the party. */
+  /** True if the chosen action determines the party. */
   fixed: boolean;
   remark: string;
   prodpitch: string;
@@ -30,10 +30,10 @@ export interface CheckinEntry {
   mode_transport: string;
   mode_transport_rs: number;
   meter: string;
-  /** The telephone call that led to the party, and its number. */
+  /** The id of the telephone call that led to the party, and the phone number. */
   transid: string;
   dx_phno: string;
-  /** The photo as a data address. */
+  /** The photo as a data URL. */
   webcamImage: string;
 }
 
@@ -66,11 +66,11 @@ export const emptyEntry = (): CheckinEntry => ({
   webcamImage: '',
 });
 
-/** What tells the form's party from others of its name: its number, or where it is, as long as it has none. */
+/** Tells the party from others of the same name: by its number, or by its address while it has no number yet. */
 export const knownOf = ({ party_code, party_address, party_station }: CheckinEntry): PartyRow =>
   party_code ? { CODEC: party_code } : { ADD1: party_address, STATION: party_station };
 
-/** So many days from today. */
+/** The date that is `days` days from today. */
 export const dayAhead = (days: unknown): string => {
   const date = new Date();
   date.setDate(date.getDate() + (Number(days) || 0));

@@ -15,13 +15,13 @@ import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 import { VisitButtons } from './visit-buttons';
 
-/** An entry that can be shown again. `filled` is what the form itself put into it. */
+/** An entry that is set aside and shown again later. `filled` holds the values that the form itself proposed. */
 export interface HeldVisit {
   entry: CheckinEntry;
   filled: object;
 }
 
-/** The fields of the check-in: what they hold, what they offer, and what they still lack. */
+/** The fields of the check-in form: their values, their choices, and which of them are still missing. */
 @Directive()
 export abstract class CheckinFields {
   protected readonly user = inject(UserService);
@@ -35,13 +35,13 @@ export abstract class CheckinFields {
   protected readonly buttons = inject(VisitButtons);
   private readonly current = inject(CurrentParty);
 
-  /** Whether the company's wish for a photo and a remark counts here. */
+  /** Whether the company's settings can make a photo and a remark mandatory. They can't in the offline check-in. */
   protected readonly mandatory: boolean = true;
 
   protected entry = emptyEntry();
-  /** "Y" while the form marks the day and not a visit. */
+  /** "Y" while the form marks the working day instead of a visit. */
   protected ATTENDANCE_DASH = 'N';
-  /** The party that the form took from the open visit. */
+  /** The party that the form filled in from the open visit. */
   private visited = '';
 
   protected begin(entry: CheckinEntry): void {
@@ -68,18 +68,18 @@ export abstract class CheckinFields {
 
   // What the form fills in by itself
 
-  /** What the user has chosen already stays. */
+  /** Fills in the company's default values, but only where a field is still empty. */
   protected preset(): void {
     const presets = Object.entries(this.lists.presets());
     this.fill(Object.fromEntries(presets.filter(([name]) => !this.entry[name as keyof CheckinEntry])));
   }
 
-  /** What the form puts in by itself. */
+  /** Fills in values that don't count as the user's own input. */
   protected fill(values: Partial<CheckinEntry>): void {
     this.unsaved.fill(this.entry, values);
   }
 
-  /** Whoever named the day's transport in the morning has it in each visit. */
+  /** Copies the transport that the user chose at the start of the day into the visit. */
   protected takeTransport(): void {
     const { shwmeter, shwtransport, transport_attendance_checkin, transport_login_detail } = this.user;
     const ofDay = [shwmeter, shwtransport, transport_attendance_checkin].every(flag => flag === 'Y');
@@ -91,13 +91,13 @@ export abstract class CheckinFields {
     });
   }
 
-  /** The open visit, whose party the form takes where the company wants visits to go on there. */
+  /** Loads the open visit. If the company's setting `current_party` is "Y", its party is filled in. */
   protected readonly getcurrent_party = async (): Promise<void> => {
     const { user, visited } = this;
     user.COL_SALE_CALLED = '';
     this.buttons.show(await this.current.getcurrent_party(this.getcurrent_party));
     const open = (user.current_party === 'Y' && openParties(user).at(-1)?.PARTY) || '';
-    // What the user has chosen stays.
+    // Never replace a party that the user has picked, nor the party of a working day.
     if (this.entry.party !== visited || visited === open || isOfDay(this.entry.action)) return;
     this.visited = open;
     this.party.forget();
@@ -105,7 +105,7 @@ export abstract class CheckinFields {
     if (open) this.fill(await this.party.named(open));
   };
 
-  /** What the form proposed for yesterday moves on. */
+  /** Moves the proposed follow-up date on to the present day's default, unless the user has changed it. */
   protected renewDay(): void {
     const { entry, unsaved, user } = this;
     const { followdt } = unsaved.filled as Partial<CheckinEntry>;
@@ -153,12 +153,12 @@ export abstract class CheckinFields {
     return this.user.allowed_withoutgps === 'Y' ? '' : distanceText(this.place, this.party.allowed_mtr);
   }
 
-  /** What Save would refuse, by the names of the fields. */
+  /** The names of the fields for which Save would refuse the entry. */
   protected get wanted(): Set<string> {
     return new Set(refusals(this.entry, this.rules).map(([field]) => field));
   }
 
-  /** Tells it once the save has let go of the fields: before, they take no focus. */
+  /** Waits until the save has ended: while it runs, the fields are inert and can't take the focus. */
   protected refuse(refused: Refusal): void {
     setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
   }
@@ -175,7 +175,7 @@ export abstract class CheckinFields {
     const picked = await this.pickers.value('CURRENTCALLLIST', this.lists.currentcalltype);
     if (!picked) return;
     this.entry.calltype = picked.NAME ?? '';
-    // This edition's visits are all of the company's own type.
+    // In the marketing edition the call type that the company presets always wins.
     if (this.user.app_type === 'MARKETING') this.fill(this.lists.presets());
   }
 

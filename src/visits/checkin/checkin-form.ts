@@ -21,42 +21,42 @@ import { CheckinEntry, dayAhead } from './checkin-entry';
 import { HeldVisit } from './checkin-fields';
 import { LeadBell } from './lead-bell';
 
-/** What waits while the user is at the camera: the entry, and what other pages handed over for it. */
+/** The state that is stored while the user is at the camera: the entry, and what other pages handed over for it. */
 interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   handed: Pick<UserService, 'beat_sno' | 'beat_vday' | 'calledfrom' | 'varParty'>;
   visit?: HeldVisit;
-  /** All of it came from the beat or the form itself. */
+  /** Whether the user has entered nothing: all values come from the beat or from the form's proposals. */
   isUntouched: boolean;
-  /** Attempts whose answers were lost may have gone before. */
+  /** The keys are stored as well, so that a repeated save after a lost response doesn't add a second record. */
   key: SaveKey;
   dayKey: SaveKey;
 }
 
-/** Records a visit where the user is, or marks the working day. */
+/** The check-in form, which records a visit or marks the working day. */
 @Directive()
 export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWillEnter, ViewDidEnter, ViewWillLeave {
   protected readonly bell = inject(LeadBell);
   private readonly leftForms = inject(LeftForms);
   private readonly nav = inject(NavController);
-  /** The phone opens the closed app again where it was. */
+  /** Whether the app has just started on this page, for example because the phone had closed it in the background. */
   private readonly isRestarted = !inject(Router).navigated;
 
-  /** The page's own address, and where its open visits are checked out. */
+  /** The route of the page itself, and the route of the matching check-out. */
   protected abstract readonly page: string;
   protected abstract readonly checkout: string;
-  /** Whether the user can look into the call log here. */
+  /** Whether this page has the bell that opens the call log. */
   protected readonly showsCalls: boolean = true;
 
   protected curdt = '';
   private dayntime = '';
   protected disable_save = false;
   protected hide_fetchLoc = false;
-  /** Whether the payment's card is open, once it was opened or closed. */
+  /** Whether the payment card is open. While this is undefined, a missing amount opens it. */
   protected paying?: boolean;
   private entered = false;
   private isOpen = false;
-  /** The beat whose visit the form holds. Pages that open over it leave other things in the shared fields. */
+  /** The beat to which the visit belongs. Pages that open on top overwrite these fields of `UserService`. */
   private beat?: Pick<UserService, 'beat_sno' | 'beat_vday' | 'calledfrom'>;
 
   constructor() {
@@ -66,7 +66,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     );
     onNewDay(() => {
       this.tellTime();
-      // A visit may be stored, though its answer was lost. A working day is always marked today.
+      // The server may have stored a visit whose response was lost, so its date stays. Attendance is always for today.
       if (isOfDay(this.entry.action) || !this.saving.key.isPending) this.renewDay();
     });
   }
@@ -76,7 +76,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   ngOnInit(): void {
     void this.place.getLocation();
     void this.myconstfunc();
-    // Right after a login the settings are still on their way.
+    // Right after a login the company's settings may not have arrived yet.
     this.user
       .getgentbl_info()
       .pipe(takeUntilDestroyed(this.destroyed))
@@ -93,7 +93,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.bell.start();
   }
 
-  /** The page that lay over this one has cleared its own hand-overs by now. */
+  /** Restores the beat's fields only now, because the page that was on top clears them after `ionViewWillEnter`. */
   ionViewDidEnter(): void {
     Object.assign(this.user, this.beat);
   }
@@ -102,9 +102,9 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.isOpen = false;
     this.bell.stop();
     this.user.captureimage = this.user.varParty = this.user.beat_sno = '';
-    // The next page is opened for something else.
+    // Otherwise the next form would open for attendance, too.
     this.user.ATTENDANCE_DASH = 'N';
-    // The party page still has to know who sent the user.
+    // The party page reads `calledfrom` when it opens, to lead back here.
     if (this.user.calledfrom !== 'CHECKIN') this.user.calledfrom = '';
   }
 
@@ -127,7 +127,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     await asked;
-    // The list would lie over another page, or over this one that was opened anew: what is picked would be lost.
+    // Don't open the party list over another page, or over this one if it was opened anew: the choice would be lost.
     const isHere = isShown(this.page) && !this.destroyed.destroyed;
     if (popup && isHere && !this.entry.party) await this.overlays.inTurn(() => this.partyList());
   }
@@ -138,7 +138,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.dayntime = `At ${time12(now).slice(0, 5)} (${getday(now)})`;
   }
 
-  /** When the day is marked, or since when its user is at the party. */
+  /** For a working day the time when the page was opened, else the time when the open visit to the party began. */
   protected get partyTime(): string {
     if (this.ATTENDANCE_DASH === 'Y') return this.dayntime;
     const { sale_order, current_party } = this.user;
@@ -154,9 +154,9 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.beat = calledfrom === 'BEATVISIT' ? { beat_sno, beat_vday, calledfrom } : undefined;
   }
 
-  /** A lost form comes back to the same day, party or beat. Else it would stand there again once that is saved. */
+  /** Whether a stored form is about something other than what the page was opened for. Then it stays stored. */
   private isOther({ ATTENDANCE_DASH, entry, handed, isUntouched }: LeftForm, now: LeftForm['handed']): boolean {
-    // Who was shown a beat's party, and comes for another one, has lost nothing.
+    // A form without input is worth restoring only if the app was restarted on it.
     if (isUntouched && !this.isRestarted) return true;
     if (this.ATTENDANCE_DASH === 'Y') return ATTENDANCE_DASH !== 'Y';
     if (now.calledfrom === 'BEATVISIT' && now.beat_sno !== handed.beat_sno) return true;
@@ -180,7 +180,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.fill(await this.party.named(varParty));
   }
 
-  /** From a page that lay over this one: a new party, a check-out, a sale. */
+  /** The user returns from a page that was opened on top: a new party, a check-out or a sale. */
   private async comeBack(): Promise<void> {
     const { backfrom, varParty } = this.user;
     this.user.calledfrom = '';
@@ -193,7 +193,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     await this.getcurrent_party();
   }
 
-  /** The open visit that has to be checked out before another one begins. */
+  /** The party of the open visit that must be checked out before another visit can begin. */
   protected get toCheckOut(): string {
     const open = openParties(this.user);
     const blocks = this.user.checkout_manadatory === 'Y' && open.length === 1 && this.entry.action !== 'ATTENDANCE';
@@ -206,7 +206,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.nav.back();
   }
 
-  /** A new party and a sale lead back to the form. */
+  /** A visit that is set aside counts as unsaved input, too. */
   mayBeLeft(): MayBeLeft {
     const { entry, visit, disable_save } = this;
     return this.unsaved.mayBeLeft({ ...entry, visit }, disable_save);
@@ -217,7 +217,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
   protected async partyList(): Promise<void> {
     const { alldisable, fixed, action, leave_from: from, leave_to: to } = this.entry;
     if (alldisable || fixed) return;
-    // A day belongs to its own party; where that couldn't be found, it is looked for again.
+    // A working day has a fixed party. The user gets here only if it wasn't found, so look for it again.
     if (isOfDay(action)) return this.setparty(action as DayAction, false, { from, to });
     const open = this.toCheckOut;
     if (open) {
@@ -237,11 +237,11 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     if (!action) return;
     if (action === 'ON LEAVE') return this.selectleavedate();
     if (action === 'ATTENDANCE') return this.setparty('ATTENDANCE');
-    // What was filled in for a leave is nothing for a visit.
+    // The values of an attendance or a leave don't apply to a visit.
     if (isOfDay(this.entry.action)) await this.showVisit();
     this.entry.action = action;
     this.fill({ followdt: action === 'CLOSE' && this.user.default_folldt === 'Y' ? today() : '' });
-    // Some actions take place at the party where the user's days begin, or at one of their own.
+    // Some actions have a fixed party: the user's base location, or the party that the action itself names.
     const base = picked.PRODISC && (await this.party.named(this.user.base_location || picked.PRODISC));
     this.entry.fixed = !!base && !!base.party;
     if (base) this.fill(base);
@@ -317,7 +317,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     }
   };
 
-  /** What a visit has to say, and how far its party may be, stands in the company's settings. */
+  /** Without the company's settings a visit can't be checked: they define its mandatory fields and allowed distance. */
   private knowsCompany(): boolean {
     if (this.user.live_offline !== 'LIVE' || this.user.hasSettings) return true;
     this.user.showtoast("The company's settings are still on their way. Please save again in a moment.");
@@ -325,7 +325,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     return false;
   }
 
-  /** Where the state of the day couldn't be asked, or not since yesterday, a save asks first. */
+  /** Asks the server for the state of the working day if it is unknown or from yesterday. */
   private async knowsDay(): Promise<boolean> {
     if (this.day.isOutdated) await this.day.checkattd();
     if (!this.day.unknown) return true;
@@ -356,13 +356,13 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     const isVisit = !isOfDay(this.entry.action);
     this.beat = undefined;
     this.clear();
-    // Whoever has gone on to another page meanwhile stays there.
+    // Don't navigate if the user has opened another page meanwhile.
     if (!this.isOpen) return;
-    // The next page knows by it whether a visit is open.
+    // This also updates `selected_party`, which tells the next page whether a visit is open.
     const known = this.getcurrent_party();
     if (fromBeat) await this.nav.navigateRoot('/beatvisit');
     else if (toDay) await this.nav.navigateRoot('/dashboard');
-    // The next visit depends on this one, and on its receipt. A day holds up nobody.
+    // The next visit needs the open visit and the next receipt number, so wait for both. Attendance needs neither.
     else if (isVisit) await Promise.all([known, this.lists.getReceipts()]);
   }
 }

@@ -11,7 +11,7 @@ import { ReceiptBook } from '../../shared/payment/payment';
 import { readVisibility } from '../../shared/visit/visibility';
 import { CheckinEntry } from './checkin-entry';
 
-/** What the form offers to choose from, what the company presets, and which fields and proofs it wants. */
+/** What the company's settings say about the check-in: choices, default values, visible fields and mandatory proofs. */
 @Injectable()
 export class CheckinLists {
   private readonly user = inject(UserService);
@@ -25,7 +25,7 @@ export class CheckinLists {
   travel_rate_list: GentblRow[] = [];
   user_receipt_no: ReceiptBook[] = [];
   private hasReceipts = false;
-  /** Chats that hear of a check-in. */
+  /** The Telegram chats that are told of a check-in. */
   telegram_usr: GentblRow[] = [];
   todaystation_list: VisitRow[] = [];
 
@@ -34,7 +34,7 @@ export class CheckinLists {
   visit_remark_mandatory = 'N';
   remark_disable = 'N';
   disable_followdt = 'N';
-  /** Metres that hold for every party; without them each party has its own. */
+  /** The allowed distance in metres for all parties; if it is empty, each party has its own. */
   allowed_mtr_default = '';
   required_meter_range = 'N';
   required_meter_range_attendance = 'N';
@@ -63,7 +63,7 @@ export class CheckinLists {
     this.travel_rate_list = of('TRAVEL RATE');
     this.visit_image_mandatory = first('VISIT IMAGE MANDATORY').NAME ?? 'N';
     this.remark_disable = first('DISABLE REMARK').NAME === 'Y' ? 'Y' : 'N';
-    // A remark that visits must have brings its own field, where the company hasn't decided about that by a row.
+    // A mandatory remark shows its field, unless the company has set the field's visibility itself or disabled it.
     const isDecided = of('CHECKIN VISIBLE ONOFF').some(({ NAME }) => NAME === 'REMARKS') || this.remark_disable === 'Y';
     this.visit_remark_mandatory = isDecided ? 'N' : (first('VISIT REMARK MANDATORY').NAME ?? 'N');
     this.disable_followdt = this.locksFollowup() ? 'Y' : 'N';
@@ -76,13 +76,13 @@ export class CheckinLists {
   private locksFollowup = (): boolean =>
     this.user.filter_gentbl('CHECKIN DISABLE').some(({ NAME, YREGISTER }) => NAME === 'FOLLOWDT' && YREGISTER === 'Y');
 
-  /** Whether the company follows up parties of that kind. */
+  /** Whether the company has follow-ups for parties of this territory. */
   hasFollowups = (territory: string): boolean =>
     this.user
       .filter_gentbl('WEBDEALER CTG')
       .some(({ NAME, YREGISTER }) => YREGISTER === 'Y' && isSameParty(NAME, territory));
 
-  /** The values with which the company wants a visit to begin. */
+  /** The company's default values for a new visit. */
   presets(): Partial<CheckinEntry> {
     const action = this.user.shwfollowdt === 'Y' && presetAction(this.followList);
     const calltype = this.currentcalltype.findLast(({ COPYREG }) => COPYREG === 'Y')?.NAME;
@@ -93,12 +93,12 @@ export class CheckinLists {
     };
   }
 
-  /** Each receipt that is written moves its book's next number on. */
+  /** Loads the receipt books. Each saved receipt changes a book's next number, so they are loaded again after it. */
   getReceipts = async (): Promise<void> => {
     if (this.usesReceipts) await this.askReceipts(answerOf, this.getReceipts);
   };
 
-  /** A payment that is saved before the books have come would lack its receipt for good. */
+  /** Makes sure that the receipt books are loaded: a payment saved without them would never get its receipt. */
   async knowsReceipts(save: () => unknown): Promise<boolean> {
     if (this.hasReceipts || !this.usesReceipts) return true;
     await this.askReceipts(answerToSave, save);
@@ -126,7 +126,7 @@ export class CheckinLists {
     this.telegram_usr = rows.filter(({ ERROR }) => !ERROR);
   }
 
-  /** A device that was never synchronised knows no chats. It says so after what it has saved. */
+  /** A device that was never synchronised knows no chats. The user is told after an offline save. */
   async tellMissingChats(): Promise<void> {
     if ((await this.storage.get<unknown[]>('GENTBL'))?.length) return;
     this.user.showtoast('Telegram Chat ids not Found.');

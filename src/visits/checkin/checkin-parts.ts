@@ -20,7 +20,7 @@ import { LeadBell } from './lead-bell';
 import { VisitButtons } from './visit-buttons';
 import { VisitFollowupComponent } from '../visit-followup.component';
 
-/** What the template of both check-in pages uses. */
+/** The imports of the template that both check-in pages share. */
 export const checkinParts = [
   ...formParts,
   BottomBarComponent,
@@ -33,7 +33,7 @@ export const checkinParts = [
   PhotoFieldComponent,
   VisitFollowupComponent,
 ];
-/** What each of them has to itself. */
+/** Each check-in page has its own instances of these services. */
 export const checkinServices = [
   CheckinLists,
   CheckinParty,

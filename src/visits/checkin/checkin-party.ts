@@ -20,7 +20,7 @@ import { CheckinLists } from './checkin-lists';
 
 type EntryParty = Pick<CheckinEntry, 'party' | 'party_code' | 'party_address' | 'party_station' | 'party_territory'>;
 
-/** Finds the party of a visit, and knows how far it is. */
+/** Finds the party of a visit, and measures the distance to it. */
 @Injectable()
 export class CheckinParty {
   private readonly user = inject(UserService);
@@ -35,7 +35,7 @@ export class CheckinParty {
     return this.lists.allowed_mtr_default || this.own_mtr;
   }
 
-  /** Without parties no day can be marked. */
+  /** Downloads the parties if the device has none, because the day can't be marked without them. */
   load = async (): Promise<void> => {
     if (!(await this.marks.hasParties()) && this.user.live_offline === 'LIVE') await bringParties(this.user, this.load);
   };
@@ -54,14 +54,14 @@ export class CheckinParty {
     };
   }
 
-  /** No party: no distance either. */
+  /** Forgets the distance, since the form has no party now. */
   forget(): void {
     this.place.measureTo();
     this.place.glink = '';
     this.own_mtr = undefined;
   }
 
-  /** The user has just arrived there. */
+  /** Takes the party that the user picked. They have just arrived there, so the position is read again. */
   pick({ party, code, add, station, type, latitude, longitude, allowed_mtr }: PickedParty): EntryParty {
     this.place.arrive();
     return this.take({
@@ -76,14 +76,14 @@ export class CheckinParty {
     });
   }
 
-  /** A party that another page named, or that this form had before. */
+  /** Finds a party by the name that another page handed over, or that this form had before. */
   async named(name: string, known = this.handed(name)): Promise<Partial<EntryParty>> {
     const made = known?.CODEC ? undefined : await this.queued(name);
     const row = made ?? findParty((await this.master.read()).rows, name, known);
     return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
   }
 
-  /** Who handed the name over may know which of several it is. */
+  /** The party's number, if the page that handed over the name knows it. Several parties may have the same name. */
   private handed(name: string): PartyRow | undefined {
     const picked = selectedPartyOf(this.user.selected_party);
     const open = openParties(this.user).find(({ PARTY }) => PARTY === name);
@@ -91,7 +91,7 @@ export class CheckinParty {
     return CODEC ? { CODEC } : undefined;
   }
 
-  /** One that was made on this device is in no master yet, and may have been corrected since. */
+  /** Finds a party that was created on this device and isn't uploaded yet, with its later corrections. */
   private async queued(name: string): Promise<PartyRow | undefined> {
     const made = (await this.storage.get<PartySaveRequest[]>('partyFormData')) ?? [];
     const changes = (await this.storage.get<PartySaveRequest[]>('partyMODData')) ?? [];
@@ -109,7 +109,7 @@ export class CheckinParty {
     return found[0] && this.take(found[0]);
   }
 
-  /** The party at which days begin. Where it is missing, one is made that stands in, and `made` says so. */
+  /** The party at which the user's days begin. If it is missing, a substitute is created, and `made` is true. */
   async base(action: DayAction): Promise<(EntryParty & { made: boolean }) | undefined> {
     let made = false;
     const row = await this.marks.base(action, () => {

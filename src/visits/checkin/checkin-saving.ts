@@ -19,10 +19,10 @@ import { CheckinEntry } from './checkin-entry';
 import { CheckinLists } from './checkin-lists';
 import { CheckinParty } from './checkin-party';
 
-/** Whether the record is saved, and whether its photo went to the store after it. */
+/** "UPLOADED" if a photo was uploaded after the record, "SAVED" if none had to be, undefined if nothing was saved. */
 export type Saved = 'SAVED' | 'UPLOADED' | undefined;
 
-/** Records a check-in that has passed its checks: with the service, or in the queue of this device. */
+/** Saves a check-in that has passed its checks, on the server or in the queue of this device. */
 @Injectable()
 export class CheckinSaving {
   private readonly user = inject(UserService);
@@ -33,7 +33,7 @@ export class CheckinSaving {
   private readonly lists = inject(CheckinLists);
   private readonly party = inject(CheckinParty);
   private readonly place = inject(PartyPosition);
-  /** Of the visits; the day's marks have their own. */
+  /** The save key of visits. Attendance and leaves have their own in `MarkDay`. */
   readonly key = new SaveKey();
 
   save_message = '';
@@ -57,13 +57,13 @@ export class CheckinSaving {
     return 'UPLOADED';
   }
 
-  /** The start of a day, or a leave. */
+  /** Saves the start of a day, or a leave. */
   async mark(entry: CheckinEntry, again: () => unknown): Promise<Saved> {
     const { action, party, calltype, leave_from: from, leave_to: to } = entry;
     const { camera_cloud_yn, live_offline, nomachine } = this.user;
     const img = this.photoOf(entry);
     const own = { ...entry, img: camera_cloud_yn === 'Y' && live_offline === 'LIVE' ? '' : img };
-    // A saved start sets it to its own moment.
+    // Read this before the save, which sets it to the time of the new start.
     const { attendancedatetime: atddt } = this.day;
     const marked = await this.marks.save({
       action: action as DayAction,
@@ -98,7 +98,7 @@ export class CheckinSaving {
     const place = { ...this.place, allowed_mtr: this.party.allowed_mtr || 0 };
     tellOfVisit(user, this.lists.telegram_usr, checkInNews(entry), place);
     const saved = await this.storePhoto(answer.sno, img);
-    // A phone may close the app before: the form that comes back then is the same visit.
+    // Renew the key only now: if the phone closes the app during the upload, the restored form is still the same visit.
     this.key.renew();
     return saved;
   }
@@ -113,7 +113,7 @@ export class CheckinSaving {
     this.user.showtoast('Saved Successfully.');
   }
 
-  /** The list of the beat shows at once that the party was visited, in each beat where it stands. */
+  /** Marks the party as visited in the stored beat list, in every beat that contains it. */
   private async stampBeat(party: string, at: string): Promise<void> {
     await this.offservice.updateList('BEATVISIT', rows =>
       rows.map(row => ({

@@ -7,7 +7,7 @@ it.each([
   ['success', null, '0'],
   ['error', null, '2'],
   ['success', [{}], '1'],
-])('after an answer with "%s" and %j the calls are %s', async (STATUS, DATA, count) => {
+])('after a response with "%s" and %j, the number of calls is %s', async (STATUS, DATA, count) => {
   const user = { lead_bell: 'Y', service_count: '2', p_service: () => of({ STATUS, DATA }) };
   TestBed.configureTestingModule({ providers: [LeadBell, { provide: UserService, useValue: user }] });
   const bell = TestBed.inject(LeadBell);

@@ -8,7 +8,7 @@ import { UserService } from '../../session/user/user.service';
 
 const pause = 20_000;
 
-/** Watches the user's telephone calls while the form is shown, rings when there are new ones, and calls back. */
+/** Polls the user's call log while the check-in form is shown, rings for new calls, and can call a number back. */
 @Injectable()
 export class LeadBell implements OnDestroy {
   private readonly user = inject(UserService);
@@ -16,7 +16,7 @@ export class LeadBell implements OnDestroy {
   private stopped = true;
 
   leaddata: CallLogRow[] = [];
-  /** The bell rocks for some seconds. */
+  /** The bell icon swings for some seconds after a new call. */
   ringing = false;
 
   start(): void {
@@ -34,7 +34,7 @@ export class LeadBell implements OnDestroy {
     this.stop();
   }
 
-  /** An empty log needs no watching; a call that failed is repeated. */
+  /** Loads the call log, and again after a pause, also if a request failed. An empty log ends the polling. */
   private async call_service(): Promise<void> {
     const request = this.user.p_service<StatusReply & { DATA?: CallLogRow[] | null }>(
       'saveLeadDet.php',
@@ -47,13 +47,13 @@ export class LeadBell implements OnDestroy {
       if (DATA && DATA.length > Number(this.user.service_count)) this.play_bell();
       if (DATA !== undefined) this.leaddata = DATA ?? [];
     }
-    // A refusal without a log has counted nothing: the bell must not ring again for the same calls.
+    // Keep the count if the server refuses without a list, or the bell would ring again for the same calls.
     if (DATA || (DATA === null && STATUS === 'success')) this.user.service_count = String(DATA?.length ?? 0);
     if (STATUS === 'success' && !DATA?.length) return;
     this.next = setTimeout(() => void this.call_service(), pause);
   }
 
-  /** Has the user's telephone ring up a number. */
+  /** Asks the telephone service to call this number from the user's phone. */
   call(phone: string): void {
     this.user.servicecall(pairs({ custNo: dialled(phone) }), this.user.callUrl).subscribe({ error: () => undefined });
   }
@@ -61,7 +61,7 @@ export class LeadBell implements OnDestroy {
   private play_bell(): void {
     this.ringing = true;
     setTimeout(() => (this.ringing = false), 5000);
-    // Browsers stay silent until the user has touched the page.
+    // Browsers play no sound until the user has touched the page.
     void new Audio('assets/audio/click.mp3').play().catch(() => undefined);
   }
 }

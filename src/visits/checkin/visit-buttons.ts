@@ -13,11 +13,11 @@ import { CheckinEntry, knownOf } from './checkin-entry';
 interface VisitButton {
   name: string;
   code: string;
-  /** What was collected or ordered on the open visit. */
+  /** The amount that was collected or ordered during the open visit. */
   amount: string;
 }
 
-/** The company's own buttons beside Save, with what the open visit has brought so far. */
+/** The buttons that the company adds beside Save (sale, collection, expense), with the open visit's amounts. */
 @Injectable()
 export class VisitButtons {
   private readonly user = inject(UserService);
@@ -25,14 +25,14 @@ export class VisitButtons {
   private readonly parties = inject(PartyMaster);
   private readonly current = inject(CurrentParty);
   private detail?: CurrentPartyDetail;
-  /** What was known of the open visit when a sale began. */
+  /** The open visit's party, kept while another page works with the form's party. */
   private open?: SelectedPartyState;
 
   show(detail?: CurrentPartyDetail): void {
     this.detail = detail;
   }
 
-  /** The open visit, where the form is about its party. */
+  /** The open visit, if it is at the form's party or the form has no party yet. */
   private at(party: string): CurrentPartyDetail | undefined {
     const open = this.detail?.VISIT_DETAIL?.PARTY;
     return open && (!party || isSameParty(open, party)) ? this.detail : undefined;
@@ -61,7 +61,7 @@ export class VisitButtons {
     return this.user.sale_mode === 'WEBDEALER' ? '/saleord-fre' : '/kot';
   }
 
-  /** The next page sells to the form's party, or collects from it. Who stays after all has led nowhere. */
+  /** Hands the form's party over to the button's page and opens it. If the user stays here, the handover is undone. */
   async callpg(code: string, entry: CheckinEntry): Promise<void> {
     const { user } = this;
     const { selected_party = [], selectedpage, COL_SALE_CALLED, collection_expense } = user;
@@ -87,7 +87,7 @@ export class VisitButtons {
     this.user.selected_party = [partyNamed(rows, entry.party, knownOf(entry)) ?? { PARTY: entry.party }];
   }
 
-  /** The form knows the open visit again, and not the party that it had handed over. */
+  /** Puts the open visit's party back in place of the one that was handed over to the other page. */
   comeBack(): void {
     this.current.isHanded = false;
     if (this.open) this.user.selected_party = this.open;

@@ -18,24 +18,24 @@ export interface CheckoutRules {
   >;
   located: boolean;
   vis_followdt: string;
-  /** The day's order figures are asked for. */
+  /** Whether the form asks for the day's order figures. */
   withFigures: boolean;
   visited_parties: number | string;
 }
 
 export const tooManyBooked = 'Booked Order can not be greater than Visited Parties';
 
-/** Why the check-out can't be saved as it stands, in the order in which the user is told. */
+/** Lists why the check-out can't be saved; the user is told the first reason. */
 export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] {
   const { user, withFigures } = rules;
   const { visit } = entry;
   const isDay = entry.action === 'ATTENDANCE';
   const asksNext = user.shwfollowdt === 'Y' && rules.vis_followdt === 'N' && !isDay;
   const metered = isDay && user.shwmeter === 'Y';
-  // A rate of nothing needs no kilometres; one that was never named still does, but no photo.
+  // A transport rate of 0 or null needs no meter reading. A missing or empty one needs the reading, but no photo.
   const rate = visit?.TRANSPORT_MODE_RS;
   const free = rate === null || (rate !== undefined && rate !== '' && Number(rate) === 0);
-  // Who has no camera sees no field for a photo.
+  // Users who may not use the camera see no field for a photo.
   const lacksPhoto = !entry.webcamImage && user.camera_allowed === 'Y';
   const photoOfDay = isDay && !metered && user.attendance_checkin_form === 'Y' && user.live_offline === 'LIVE';
 
@@ -54,7 +54,7 @@ export function refusals(entry: CheckoutEntry, rules: CheckoutRules): Refusal[] 
   return checks.filter(([refused]) => refused).map(([, field, reason]) => [field, reason]);
 }
 
-/** What to ask before a day ends below its first reading: a digit too few costs its kilometres, and nobody can correct it. */
+/** Asks to confirm a last reading below the first: a missing digit costs kilometres, and can't be corrected later. */
 export function meterDoubt({ visit, action, out_meter_reading }: CheckoutEntry): string {
   const [first, last] = [Number(visit?.INITIAL_METER), Number(out_meter_reading)];
   return action === 'ATTENDANCE' && last && last < first

@@ -7,22 +7,22 @@ import { isOfDay, isSameParty } from '../../shared/attendance/base-party';
 import { isOfToday, lastStart } from '../../shared/attendance/day-state';
 import { shortTime } from '../../shared/visit/visit-news';
 
-/** An open visit, of the service or still in this device's queue. */
+/** An open visit, from the server or from this device's queue. */
 export type OpenVisit = OpenVisitRow & QueuedVisit;
 
-/** What the check-out form holds. All of it goes to the camera and back. */
+/** The values of the check-out form. All of them are stored while the user is at the camera. */
 export interface CheckoutEntry {
   visit?: OpenVisit;
   action: string;
   followdt: string;
-  /** The remark that the user sees and changes, and the one of a day's end, which goes before it. */
+  /** `rmk` is the remark that the user can edit. `rmk2` is the remark for the end of a day, and is sent before it. */
   rmk: string;
   rmk2: string;
   checkout_tm: string;
   out_meter_reading: string;
   booked_parties: string;
   booked_pcs: string;
-  /** The meter's or the day's photo as a data address. */
+  /** The photo of the meter or of the day's end, as a data URL. */
   webcamImage: string;
 }
 
@@ -38,7 +38,7 @@ export const emptyCheckout = (): CheckoutEntry => ({
   webcamImage: '',
 });
 
-/** What choosing a visit fills in. */
+/** The values that the form fills in when a visit is chosen. */
 export function chosen(visit: OpenVisit, { varUsr }: Pick<UserService, 'varUsr'>, now = new Date()) {
   const checkout_tm = shortTime(now);
   const text = `${varUsr} has marked Check-Out From ${visit.PARTY} at ${checkout_tm}`;
@@ -51,13 +51,13 @@ export function chosen(visit: OpenVisit, { varUsr }: Pick<UserService, 'varUsr'>
   };
 }
 
-/** What the user left a page with, to end the day here. */
+/** The open day that another page passes on in the navigation state, to end it here. */
 export interface DayToEnd {
   PARTY?: string;
   SNO?: string;
 }
 
-/** The start of the day that is to be ended. An ordinary visit at the same party must not be taken for it. */
+/** Finds the start of the day that is to be ended. An ordinary visit at the same party must not be taken for it. */
 export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()): OpenVisit | undefined {
   const today = rows.filter(row => isOfToday(row, now));
   return (
@@ -67,7 +67,7 @@ export function dayVisit(rows: OpenVisit[], wanted: DayToEnd, now = new Date()):
   );
 }
 
-/** Kilometres by meter; none where the readings can't be right. */
+/** The kilometres by the meter, or 0 if a reading is missing or the last one isn't higher than the first. */
 export function diff_meter({ visit, out_meter_reading }: CheckoutEntry): number {
   const [initial, final] = [Number(visit?.INITIAL_METER), Number(out_meter_reading)];
   return initial && final > initial ? final - initial : 0;
@@ -75,7 +75,7 @@ export function diff_meter({ visit, out_meter_reading }: CheckoutEntry): number 
 
 export interface CheckoutValues {
   entry: CheckoutEntry;
-  /** As it is sent. */
+  /** The complete remark, as it is sent. */
   remark: string;
   followdt: string;
   vis_followaction: string;
@@ -88,7 +88,7 @@ export interface CheckoutValues {
   img: string;
 }
 
-/** The pairs of a check-out with the service, in their order. */
+/** The fields of an online check-out, in the order in which they are sent. */
 export function checkoutFields(user: UserService, values: CheckoutValues, now = new Date()): Fields {
   const { entry, lat, long } = values;
   const { visit = {}, action, out_meter_reading } = entry;

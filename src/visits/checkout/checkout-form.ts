@@ -32,26 +32,26 @@ import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, O
 import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
 
-/** An entry that can be shown again. `filled` is what the form itself put into it. */
+/** An entry that is set aside and shown again later. `filled` holds the values that the form itself proposed. */
 interface HeldVisit {
   entry: CheckoutEntry;
   filled: object;
 }
 
-/** What waits while the user is at the camera. */
+/** The state that is stored while the user is at the camera. */
 interface LeftForm extends HeldVisit {
   ATTENDANCE_DASH: string;
   wanted?: DayToEnd;
   calledfrom: string;
-  /** Devices may hold forms without them. */
+  /** Missing in forms that an older release has stored. */
   others?: HeldVisit[];
-  /** An attempt whose answer was lost may have gone before. */
+  /** The key is stored as well, so that a repeated save after a lost response doesn't add a second record. */
   key: SaveKey;
 }
 
 const momentText = (moment: Date): string => `${getdtonly(moment.getTime())} ${gettmonlyAMPM(moment)}`;
 
-/** Closes an open visit, or the working day. */
+/** The check-out form, which closes an open visit or ends the working day. */
 @Directive()
 export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLeave {
   protected readonly user = inject(UserService);
@@ -68,11 +68,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   private readonly destroyed = inject(DestroyRef);
 
   protected abstract readonly page: string;
-  /** Whether the end of a day asks for its orders. */
+  /** Whether this page can ask for the order figures at the end of a day. */
   protected readonly hasFigures: boolean = true;
 
   protected entry = emptyCheckout();
-  /** "Y" while the form ends the day and not a visit. */
+  /** "Y" while the form ends the working day instead of a visit. */
   protected ATTENDANCE_DASH = 'N';
   protected visible: Visibility = { vis_calltype: 'Y', vis_followdt: 'Y', vis_followaction: 'Y', vis_remarks: 'Y' };
   protected followList: GentblRow[] = [];
@@ -80,14 +80,14 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected visited_parties: number | string = '';
   protected curtime = '';
   protected srchTerm = '';
-  /** The service has it, and there is no network. */
+  /** The address of a check-in photo that couldn't be loaded, for example without a network. It isn't shown then. */
   protected missingImage = '';
   protected disable_save = false;
-  /** What was entered for other visits: a wrong tap in their list must not cost a remark. */
+  /** Entries for other open visits, kept so that a wrong tap in the list doesn't lose a remark. */
   private others: HeldVisit[] = [];
-  /** One of them has just taken the place of a visit that was saved. */
+  /** True for a second after one of the other entries has replaced a saved one. Save is disabled meanwhile. */
   protected isNext = false;
-  /** The day that another page left to be ended here. */
+  /** The day that the user wants to end, if another page opened this one for it. */
   private wanted?: DayToEnd;
   private entered = false;
   private isOpen = false;
@@ -123,7 +123,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   ionViewWillLeave(): void {
     this.isOpen = false;
     this.user.captureimage = this.user.varParty = this.user.calledfrom = '';
-    // The next page is opened for something else.
+    // Otherwise the next form would open for attendance, too.
     this.user.ATTENDANCE_DASH = 'N';
   }
 
@@ -131,7 +131,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.curtime = momentText(new Date());
   }
 
-  /** What the form proposed moves on: a page may stand open for hours, or overnight. */
+  /** Updates the proposed times and dates that the user hasn't changed: a page may stay open overnight. */
   private renew(): void {
     const { entry, unsaved } = this;
     if ((unsaved.filled as CheckoutEntry).followdt) unsaved.renew(entry, { followdt: today() });
@@ -145,7 +145,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     await this.load();
   }
 
-  /** The form as it was left for the camera, or when the phone closed the app. */
+  /** Restores the form that was stored for the camera, or before the phone closed the app. False if there is none. */
   private async takePicture(): Promise<boolean> {
     const left = await this.leftForms.back<LeftForm>(this.page, form => this.isOther(form));
     if (left) this.restore(left.form, left.picture);
@@ -164,7 +164,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     await this.load();
     if (isBack && this.withFigures) void this.countParties();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
-    // The list would lie over another page, or over this one that was opened anew: what is picked would be lost.
+    // Don't open the list over another page, or over this one if it was opened anew: the choice would be lost.
     const isHere = isShown(this.page) && !this.destroyed.destroyed;
     if (popup && isHere && !this.entry.visit) await this.overlays.inTurn(() => this.callChkinout_modal());
   }
@@ -191,13 +191,13 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(entry.visit);
   }
 
-  /** A day is ended on a form of its own. */
+  /** Whether a stored form doesn't belong here: this one has input already, or was opened for something else. */
   private isOther({ ATTENDANCE_DASH, wanted }: LeftForm): boolean {
     if (this.mayBeLeft() !== true || !wanted !== !this.wanted || wanted?.SNO !== this.wanted?.SNO) return true;
     return this.ATTENDANCE_DASH === 'Y' && ATTENDANCE_DASH !== 'Y';
   }
 
-  /** How many parties the user was at on the day that is ended. */
+  /** Loads how many parties the user visited on the day that is being ended. */
   private countParties = async (): Promise<void> => {
     const { varUsr: LLUSR, varComp: COMPNM } = this.user;
     const { SNO } = this.entry.visit ?? {};
@@ -207,7 +207,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (answer?.status === 'success' && SNO === this.entry.visit?.SNO) this.visited_parties = answer.parties_cnt;
   };
 
-  /** The open visits; the one that the page was opened for is chosen at once. */
+  /** Loads the open visits, and chooses the one for which the page was opened. */
   private load = async (): Promise<void> => {
     if (!(await this.open.load(this.load)) || this.entry.visit) return;
     const { rows } = this.open;
@@ -215,7 +215,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (this.user.checkout_manadatory !== 'Y') return;
     const visits = rows.filter(row => !isOfDay(row.FOLLOWACTION));
     const [held] = openParties(this.user);
-    // A page that is opened by its address was told of no party.
+    // If the page was opened by its URL, no party is handed over. Then a single open visit is chosen.
     if (held)
       this.take(
         visits.findLast(row => isSameParty(row.PARTY, held.PARTY)),
@@ -224,14 +224,14 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     else if (visits.length === 1) this.take(visits[0], true);
   };
 
-  /** The meter, the photo and the orders of a day have their fields there alone. */
+  /** Whether the visit is a working day that needs its own form, with fields for the meter, a photo and the orders. */
   private hasOwnForm({ FOLLOWACTION }: OpenVisit): boolean {
     const { shwmeter, attendance_checkin_form, live_offline } = this.user;
     const asked = shwmeter === 'Y' || (attendance_checkin_form === 'Y' && live_offline === 'LIVE');
     return FOLLOWACTION === 'ATTENDANCE' && (asked || !!this.wanted);
   }
 
-  /** The user's own choice. From a day's form no list leads back to what he has entered for a visit. */
+  /** Takes the visit that the user chose. A day's form has no list to switch back, so other entries would be lost. */
   protected async choose(visit?: OpenVisit): Promise<void> {
     const isEntered = this.others.length > 0 || (!!this.entry.visit && this.isEntered);
     if (visit && this.hasOwnForm(visit) && isEntered) {
@@ -242,14 +242,14 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.take(visit);
   }
 
-  /** Something besides the choice of a visit. */
+  /** Whether the user has entered anything besides choosing a visit. */
   private get isEntered(): boolean {
     return this.unsaved.isEntered({ ...this.entry, visit: undefined });
   }
 
-  /** Takes a visit as the one to check out; `unasked` where the form chooses it. */
+  /** Makes this visit the one to check out. `unasked` means that the form chose it, not the user. */
   protected take(visit?: OpenVisit, unasked = false): void {
-    // Chosen again, it would lose the remark that was typed.
+    // Choosing the same visit again must not reset its remark.
     if (!visit || this.isChosen(visit)) return;
     if (this.entry.visit) {
       if (this.isEntered) this.others.push({ entry: this.entry, filled: this.unsaved.filled });
@@ -265,7 +265,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
       action: action || (this.asksFollowup ? presetAction(this.followList) : ''),
       ...(unasked && { visit }),
     });
-    // What was entered before a visit was chosen is about it.
+    // A remark or an action that was entered before choosing a visit belongs to it.
     if (written) this.entry.rmk = written;
     if (picked && !isOfDay(action)) this.entry.action = picked;
     if (this.hasOwnForm(visit)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
@@ -282,7 +282,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.measure(entry.visit);
   }
 
-  /** The list may have come anew since. */
+  /** Compares the records and not the objects, because the list may have been loaded again. */
   protected isChosen = (row: OpenVisit): boolean => isSameRecord(row, this.entry.visit);
 
   private measure(visit?: OpenVisit): void {
@@ -296,7 +296,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     return this.open.rows.filter(({ PARTY }) => foldText(PARTY ?? '').includes(wanted));
   }
 
-  /** What follows a visit is asked here or at the check-in, or nowhere. */
+  /** Whether the form asks for the follow-up. It doesn't if the check-in does, or if the company wants none. */
   protected get asksFollowup(): boolean {
     return this.ATTENDANCE_DASH === 'N' && this.user.shwfollowdt === 'Y' && this.visible.vis_followdt !== 'Y';
   }
@@ -327,7 +327,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     return known ? distanceText(this.place, this.entry.visit?.ALLOWED_MTR) : '';
   }
 
-  /** Two days may be open, and each is paid by what its own end says. */
+  /** When the day began that is being ended. Two days may be open, and the user has to know which one this is. */
   protected get dayBegan(): string {
     const { visit } = this.entry;
     return visit?.FOLLOWACTION === 'ATTENDANCE' ? momentText(readDate(visit.DT ?? '')) : '';
@@ -341,7 +341,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     return diff_meter(this.entry);
   }
 
-  /** The check-in's own picture; texts as short as this stand for a missing one. */
+  /** The photo of the check-in. Values of up to 20 characters are placeholders for a missing one. */
   protected get visitimage(): string {
     const image = this.entry.visit?.IMG ?? '';
     const { shwmeter, nomachine } = this.user;
@@ -401,7 +401,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
       await this.place.bringUpToDate();
       this.renew();
       const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
-      // Before the save has let go of the fields, they take no focus.
+      // While the save runs, the fields are inert and can't take the focus. So wait until it has ended.
       if (refused) return void setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
       const message = meterDoubt(this.entry);
       if (message && !(await confirmed(this.user, { message }))) return;
@@ -419,7 +419,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     }
   };
 
-  /** Another device may have closed the visit, which can't be chosen any more then. */
+  /** Removes the visit from the form if another device has closed it meanwhile. */
   private async dropClosed(): Promise<void> {
     const { visit } = this.entry;
     if (!(await this.open.load(this.load)) || this.open.rows.some(({ SNO }) => SNO === visit?.SNO)) return;
@@ -427,7 +427,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     else this.begin();
   }
 
-  /** An impatient second tap on Save must not check the next visit out, too. */
+  /** Continues with another entry. Save is disabled for a second, or a double tap would check that visit out, too. */
   private goOnByItself(): void {
     this.goOn(this.others[0]);
     this.isNext = true;
@@ -435,19 +435,18 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   }
 
   private async leave(toBeat = false): Promise<void> {
-    // Whoever has gone on to another page meanwhile stays there.
+    // Don't navigate if the user has opened another page meanwhile.
     if (!this.isOpen) return;
-    // The page of the day then asks how far the day is.
     if (this.entry.visit?.FOLLOWACTION === 'ATTENDANCE') this.user.backfrom = 'CHECKOUT';
     this.user.ATTENDANCE_DASH = 'N';
     this.user.selected_party = [];
     this.entry = emptyCheckout();
-    // What was entered for another visit would end with the page.
+    // Entries for other visits would be lost with the page, so stay here.
     if (this.others.length) {
       this.goOnByItself();
       return void this.load();
     }
-    // A filled form that waits below would end with a new root.
+    // `navigateRoot` would destroy the pages below, and one of them has unsaved input: go back to it.
     const isAwaited = this.stack.pages.slice(0, -1).some(page => page.mayBeLeft && page.mayBeLeft() !== true);
     if (isAwaited) return void (await this.nav.pop());
     await this.nav.navigateRoot(toBeat ? '/beatvisit' : '/dashboard');

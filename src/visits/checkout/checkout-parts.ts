@@ -14,7 +14,7 @@ import { CheckoutSaving } from './checkout-saving';
 import { OpenList } from './open-list';
 import { VisitFollowupComponent } from '../visit-followup.component';
 
-/** What the template of both check-out pages uses. */
+/** The imports of the template that both check-out pages share. */
 export const checkoutParts = [
   ...formParts,
   BottomBarComponent,
@@ -28,5 +28,5 @@ export const checkoutParts = [
   VisitFollowupComponent,
   SearchFieldComponent,
 ];
-/** What each of them has to itself. */
+/** Each check-out page has its own instances of these services. */
 export const checkoutServices = [CheckoutSaving, OpenList, PartyPosition, UnsavedForm];

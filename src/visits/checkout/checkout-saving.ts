@@ -17,14 +17,14 @@ import { sync_attendance } from '../attendance-copy';
 import { base64Of, storePhoto, storesPhotos } from '../../shared/photo/photo-store';
 import { CheckoutEntry, checkoutFields, CheckoutValues, diff_meter } from './checkout-entry';
 
-/** What a check-out says besides its entry. */
+/** What is sent with a check-out besides its entry. */
 export interface CheckoutContext {
   visible: Visibility;
   withFigures: boolean;
   visited_parties: number | string;
 }
 
-/** Checks a visit out: with the service, or in the queue of this device. */
+/** Saves a check-out, on the server or in the queue of this device. */
 @Injectable()
 export class CheckoutSaving {
   private readonly user = inject(UserService);
@@ -48,7 +48,7 @@ export class CheckoutSaving {
     return markedRemark(this.user, `${rmk2} ${rmk}`.trim(), await this.storage.get('platform_type'));
   }
 
-  /** Whether the check-out is saved, and whether its photo went to the store after it; nothing where nobody answered. */
+  /** "UPLOADED" if a photo was uploaded after the record, "REFUSED" by the server, undefined without a response. */
   async post(
     entry: CheckoutEntry,
     { visible, withFigures, visited_parties }: CheckoutContext,
@@ -95,7 +95,7 @@ export class CheckoutSaving {
       this.save_message = 'Uploading Image..';
       await storePhoto(user, { sno: answer.sno, kind: 'checkin', out: 'Y' }, img);
     }
-    // A phone may close the app before: the form that comes back then ends the same visit.
+    // Renew the key only now: if the phone closes the app during the upload, the restored form is still the same visit.
     this.key.renew();
     return uploads ? 'UPLOADED' : 'SAVED';
   }

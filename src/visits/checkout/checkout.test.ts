@@ -7,15 +7,15 @@ const base: OpenVisit = { SNO: '7', PARTY: 'HEAD OFFICE', FOLLOWACTION: 'ATTENDA
 const visit: OpenVisit = { SNO: '9', PARTY: 'Head Office', FOLLOWACTION: 'MEETING', DT: at };
 
 it.each<[string, OpenVisit[], object, string | undefined]>([
-  ['the one that was named', [visit, base, { ...base, SNO: '8' }], { SNO: '8', PARTY: 'Head Office' }, '8'],
-  ['a start of the day, not a visit at the same party', [visit, base], { PARTY: 'Head Office' }, '7'],
-  ['the visit there where nothing else is open', [visit], { PARTY: 'Head Office' }, '9'],
-  ['none of yesterday', [{ ...base, DT: '04-MAR-2026 9:00:00' }], { PARTY: 'Head Office' }, undefined],
-])('the end of a day closes %s', (_, rows, wanted, sno) => {
+  ['the requested visit', [visit, base, { ...base, SNO: '8' }], { SNO: '8', PARTY: 'Head Office' }, '8'],
+  ['the start of the day, not a visit to the same party', [visit, base], { PARTY: 'Head Office' }, '7'],
+  ['a visit to that party if nothing else is open', [visit], { PARTY: 'Head Office' }, '9'],
+  ['nothing from yesterday', [{ ...base, DT: '04-MAR-2026 9:00:00' }], { PARTY: 'Head Office' }, undefined],
+])('closes %s at the end of the day', (_, rows, wanted, sno) => {
   expect(dayVisit(rows, wanted, now)?.SNO).toBe(sno);
 });
 
-it('a valid reading after a wrong one counts, and a wrong one after it counts nothing', () => {
+it('counts no kilometres if the meter reading is below the first one', () => {
   const entry = { ...emptyCheckout(), visit: base };
   expect(diff_meter({ ...entry, out_meter_reading: '142' })).toBe(42);
   expect(diff_meter({ ...entry, out_meter_reading: '99' })).toBe(0);
@@ -26,7 +26,7 @@ it.each([
   ['5000', ''],
   ['', ''],
   ['505', 'The meter stood at 5000 when the day began. End it without kilometres?'],
-])('a day that began at 5000 and ends at "%s" asks "%s"', (out_meter_reading, question) => {
+])('after a start at meter 5000 and an end at "%s", asks "%s"', (out_meter_reading, question) => {
   const day = {
     ...emptyCheckout(),
     action: 'ATTENDANCE',
@@ -44,11 +44,11 @@ const figures = { withFigures: true, visited_parties: '2' };
 
 it.each<[string, string[], object, Partial<CheckoutRules>, object]>([
   ['without a visit', ['Select Party'], { visit: undefined }, {}, live],
-  ['that says what follows', [], {}, { vis_followdt: 'N' }, live],
-  ['that does not', ['Please select Follow-up date'], { followdt: '' }, { vis_followdt: 'N' }, live],
-  ['where nobody asks for it', [], { action: '' }, { vis_followdt: 'N' }, { ...live, shwfollowdt: 'N' }],
+  ['with a follow-up date', [], {}, { vis_followdt: 'N' }, live],
+  ['without a follow-up date', ['Please select Follow-up date'], { followdt: '' }, { vis_followdt: 'N' }, live],
+  ['without an action that is not required', [], { action: '' }, { vis_followdt: 'N' }, { ...live, shwfollowdt: 'N' }],
   ['of a day with free transport', [], { ...ofDay, visit: { ...base, TRANSPORT_MODE_RS: 0 } }, {}, metered],
-  ['of a day without any', ['Please enter Meter'], { ...ofDay, visit: base }, {}, metered],
+  ['of a day without a transport', ['Please enter Meter'], { ...ofDay, visit: base }, {}, metered],
   [
     'of a day by car',
     ['Please enter Meter', 'Please Add Meter image'],
@@ -57,9 +57,9 @@ it.each<[string, string[], object, Partial<CheckoutRules>, object]>([
     metered,
   ],
   ['of a day without a camera', [], ofDay, {}, { ...live, attendance_checkin_form: 'Y', camera_allowed: 'N' }],
-  ['with no orders', [], { booked_parties: '0', booked_pcs: '0' }, figures, live],
+  ['without orders', [], { booked_parties: '0', booked_pcs: '0' }, figures, live],
   ['with more orders than visits', [tooManyBooked], { booked_parties: '3', booked_pcs: '9' }, figures, live],
-])('a check-out %s: %j', (_, reasons, entry, rules, user) => {
+])('lists the problems of a check-out %s: %j', (_, reasons, entry, rules, user) => {
   const given = {
     ...emptyCheckout(),
     visit,

@@ -12,7 +12,7 @@ import { partyOfVisit } from '../../shared/party/find-party';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
 import { CheckoutEntry, OpenVisit } from './checkout-entry';
 
-/** The user's visits without a check-out: the service's, or those that this device knows. */
+/** The user's visits without a check-out: from the server, or from the device when there is no network. */
 @Injectable()
 export class OpenList {
   private readonly user = inject(UserService);
@@ -21,10 +21,10 @@ export class OpenList {
 
   rows: OpenVisit[] = [];
   partyloading = false;
-  /** The list didn't arrive. */
+  /** Whether the list couldn't be loaded. */
   failed = false;
 
-  /** Hands back whether the list is there. */
+  /** Returns whether the list was loaded. */
   async load(again: () => void): Promise<boolean> {
     const live = this.user.live_offline === 'LIVE';
     this.partyloading = live;
@@ -44,7 +44,7 @@ export class OpenList {
     return answer && ((answer.VDATA ?? []) as OpenVisit[]);
   }
 
-  /** Why the end of a day can't have its last reading, by what the device knows. With a network the service tells. */
+  /** Why the last meter reading of a day is refused, as far as the device can tell. Online the server checks it. */
   async meterRefusal({ visit, action, out_meter_reading }: CheckoutEntry): Promise<Refusal | undefined> {
     if (this.user.live_offline === 'LIVE' || !visit || action !== 'ATTENDANCE') return undefined;
     const day = { ...meteredDay(visit), last: Number(out_meter_reading) };
@@ -52,11 +52,11 @@ export class OpenList {
     return reason ? ['out_meter_reading', reason] : undefined;
   }
 
-  /** A visit in the queue knows its party by name only. */
+  /** The open visits that the device knows. Queued ones get their party's address and position from the party list. */
   private async fromDevice(): Promise<OpenVisit[]> {
     const queue = this.visits.queued();
     const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);
-    // A leave ends by itself.
+    // A leave needs no check-out.
     const open = [...(queued as OpenVisit[]), ...(held as OpenVisit[])].filter(
       row => row && !row.COUTDEVDT && row.FOLLOWACTION !== 'ON LEAVE',
     );
@@ -66,7 +66,7 @@ export class OpenList {
     return open.map(row => {
       const party = partyOfVisit(rows, row);
       if (row.PARTY_LAT !== undefined) {
-        // The service may not know yet that the party was moved here.
+        // The party's position may have been changed on this device, which the server doesn't know yet.
         const [{ LATITUDE = row.PARTY_LAT, LONGITUDE = row.PARTY_LONG }] = changed([
           { PARTY: row.PARTY, CODEC: party?.CODEC },
         ]);

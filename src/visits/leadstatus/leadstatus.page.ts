@@ -5,7 +5,7 @@ import { CallLogRow } from '../../session/rows/visits';
 import { BarComponent } from '../../shared/bar/bar.component';
 import { RowKeysDirective } from '../../shared/table/row-keys.directive';
 
-/** The user's telephone calls. Closes with the one that the visit follows. */
+/** The user's telephone calls. The dialog closes with the call that the user picked as the reason for the visit. */
 @Component({
   selector: 'app-leadstatus',
   imports: [BarComponent, IonContent, RowKeysDirective],
@@ -56,7 +56,7 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
 export class LeadstatusPage {
   protected readonly overlay = inject(IonModalToken, { optional: true });
 
-  /** What the opener sets: the calls as the log lists them. */
+  /** The calls to show, set by the page that opens the dialog. */
   list: CallLogRow[] = [];
 
   protected close(row?: CallLogRow): void {

@@ -6,7 +6,7 @@ const bill = { BILL_TYPE: 'BILL RAISED', PARTS_USED: 'Seal kit, 2 bolts', AMT_PR
 const complaint = { SNO: '1', FOLLOWUPDT: days(0), COMPLAINT_NO: 'COM-RAVI-1', COMPLAINT_BLNO: '1' };
 const analysis = { TASK_MODE: 'CLOSED', TASK_INSTANCE: 'SINGLE' };
 
-/** The panels that narrow, move, close and download. */
+/** The panels to filter, to change dates, to close and to download. */
 export const filterSamples: Sample[] = [
   {
     name: 'Filter Followup',

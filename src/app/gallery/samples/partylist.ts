@@ -83,7 +83,7 @@ const storedOrServed = [
 
 const onlyLocated = [{ TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' }];
 
-/** The start pages read these; the gallery may be opened before them. */
+/** Settings that the start pages would have loaded. The gallery may be opened before them. */
 const settings = { gentbl_online_data: [{ TYPE: 'PRODUCT', NAME: 'Pump', PRODISC: '1' }] };
 
 const opened = (type: string, set?: Sample['set'], props: object = {}): Sample => ({

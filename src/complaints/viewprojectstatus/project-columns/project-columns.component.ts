@@ -22,16 +22,16 @@ export class ProjectColumnsComponent {
 
   protected readonly toInitialCap = toInitialCap;
   protected readonly short = short;
-  /** On a phone a card follows a finger that rests on it first: the others scroll the page. */
+  /** On a touch screen a card can only be dragged after a long press, because other touches scroll the page. */
   protected readonly dragDelay = { touch: 350, mouse: 0 };
 
   protected mayClose = (row: BoardRow): boolean => mayClose(row, this.user);
   protected mayOpen = (row: BoardRow): boolean => mayOpen(row, this.user);
 
-  /** Wherever the card is let go, it returns to its place until the service has moved it. */
+  /** Closes or reopens the dropped milestone. Its card returns to its place until the server confirms the change. */
   protected drop({ source, event }: CdkDragEnd, row: BoardRow): void {
     source.reset();
-    // A call, the phone's own gesture or a second finger took the card out of his hand.
+    // A call, a system gesture or a second finger has interrupted the drag: the user didn't drop the card.
     if (event.type === 'touchcancel' || ('touches' in event && event.touches.length)) return;
     void (this.mayOpen(row) ? this.board.open_checkin(row) : this.board.closetask(row));
   }

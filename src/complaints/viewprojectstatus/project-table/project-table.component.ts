@@ -24,7 +24,7 @@ export class ProjectTableComponent {
   protected readonly hasTableRoom = hasTableRoom;
   protected readonly toInitialCap = toInitialCap;
   protected readonly short = short;
-  /** Projects that are folded away, and rows whose details are shown. */
+  /** The projects that are collapsed, and the rows whose details are shown. */
   private readonly expand = signal<ReadonlySet<unknown>>(new Set());
 
   protected isExpanded = (what: unknown): boolean => this.expand().has(what);

@@ -6,7 +6,7 @@ import { IconComponent } from '../../../shared/controls/icon.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { PartyPosition } from '../../../shared/party/party-position';
 
-/** Tells that the device's position can't be read, and what to do about it. */
+/** Shows that the device's position is being read, or that it can't be read and what the user can do about it. */
 @Component({
   selector: 'app-place-card',
   imports: [IconButtonComponent, IconComponent],
@@ -60,7 +60,7 @@ import { PartyPosition } from '../../../shared/party/party-position';
 export class PlaceCardComponent {
   private readonly user = inject(UserService);
   protected readonly place = inject(PartyPosition);
-  /** Closed for the page's life. */
+  /** Set once the user closes the card, which then stays hidden as long as the page exists. */
   protected hide_fetchLoc = false;
 
   protected get shown(): boolean {

@@ -38,7 +38,7 @@ export class SearchComponent {
   }
 
   protected showdetail(row: VisitRow): void {
-    // COM-RAVI-12: the user stands in the middle.
+    // The number contains the user's name, as in COM-RAVI-12.
     const usr = row.COMPLAINT_NO?.split('-')[1] ?? row.USR ?? '';
     openAnalysis(this.user, { rows: [row], usr, back: 'DASHBOARD' });
   }

@@ -9,7 +9,7 @@ import { Pickers } from '../../../shared/picker/pickers.service';
 import { refuse } from '../../../shared/form/refuse';
 import { leadersOf, usersOf } from '../marks';
 
-/** Puts a user under a sub-admin. */
+/** Assigns a user to a sub-admin. */
 @Component({
   selector: 'app-mapping',
   imports: [formParts],
@@ -33,9 +33,9 @@ import { leadersOf, usersOf } from '../marks';
 export class MappingComponent {
   private readonly user = inject(UserService);
   private readonly pickers = inject(Pickers);
-  /** A list that comes after its page was left must not open over the next one. */
+  /** Checked before a picker opens, since its list may arrive after the user has left this form. */
   private readonly life = inject(DestroyRef);
-  /** Everybody's marks, which may have to be asked for. */
+  /** Returns all users with their marks, and loads them if necessary. */
   readonly everybody = input.required<() => Promise<MarkedUserRow[]>>();
   readonly saved = output();
 

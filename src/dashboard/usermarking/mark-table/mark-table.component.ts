@@ -9,19 +9,19 @@ import { UserService } from '../../../session/user/user.service';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { WhatsappNotice } from '../../../shared/task/notices';
 
-/** 05-03-2026 at 02:05:09: a clock of twelve hours */
+/** 05-03-2026 at 02:05:09, with the hours of a twelve-hour clock */
 function sentAt(now: Date): string {
   const time = onlyTime(now).replace(/^\d+/, two(now.getHours() % 12 || 12));
   return `${two(now.getDate())}-${two(now.getMonth() + 1)}-${now.getFullYear()} at ${time}`;
 }
 
-/** A stored phone is shown as it is, be it "+91 98162 01037"; what is typed becomes a number. */
+/** Converts a phone number that the user has typed. Stored ones stay as they are, even "+91 98162 01037". */
 function typedPhone(text: string): number | null {
   const digits = tenDigits(text);
   return digits ? Number(digits) : null;
 }
 
-/** Everybody's mark as a sub-admin, and the addresses at which notices reach them. */
+/** Shows which users are sub-admins, and the addresses to which each user's notices are sent. */
 @Component({
   selector: 'app-mark-table',
   imports: [FormsModule, IconButtonComponent],

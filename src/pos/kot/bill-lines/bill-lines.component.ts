@@ -47,24 +47,24 @@ export class BillLinesComponent {
   protected amount = (line: BillLine): string => money(fixed2(num(shownAmount(line))));
   protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);
 
-  /** Outside the retail counter returns are allowed by the company. */
+  /** Where the quantity box stops counting down. `takesReturns` decides whether negative quantities are accepted. */
   protected get least(): number | null {
     return !this.bill.retail && this.user.dis_invpay === 'Y' ? null : 0;
   }
 
   protected count(line: BillLine, field: HTMLInputElement): void {
-    // A scan ran into the box, which has its quantity back: a discount that was typed as an amount must hold.
+    // A scan that ran into the field leaves the quantity unchanged. Repricing would drop a typed discount amount.
     if (field.value === String(line.QNTY ?? '')) return;
     line.QNTY = field.value;
     this.lines.amt(line);
-    // What the counter doesn't sell is corrected in the box as well.
+    // Shows the corrected quantity if the counter doesn't accept the typed one.
     field.value = String(line.QNTY);
   }
 
   protected enter(line: BillLine, field: HTMLInputElement): void {
     this.count(line, field);
     this.lines.addrow(line, line === this.bill.lists[0]);
-    // The next scan is an item, not a quantity of millions.
+    // The next scan must add a product, not be typed into the quantity.
     field.blur();
   }
 }

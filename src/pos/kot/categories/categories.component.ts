@@ -68,7 +68,7 @@ export class CategoriesComponent implements OnDestroy {
   protected readonly masters = inject(Masters);
   protected readonly picking = inject(Picking);
 
-  /** A search that left one category would take the way back to the others along. */
+  /** Ends the search. If it left only one category, the button that opens the categories would be hidden. */
   ngOnDestroy(): void {
     this.masters.cancel_ctg();
   }

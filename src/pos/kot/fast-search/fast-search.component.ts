@@ -9,7 +9,7 @@ import { Bill } from '../../bill';
 import { Lines } from '../../lines';
 import { Picking } from '../../picking';
 
-/** What names one item, the surest first. */
+/** The columns with codes that identify a product, the most reliable one first. */
 const codes = ['SAVICTG', 'ALTCODE', 'CCODE', 'CODE'] as const;
 
 export const notBilled = (code: string): string => `${code} is not on the bill.`;
@@ -30,12 +30,12 @@ export class FastSearchComponent implements AfterViewInit {
 
   protected readonly money = money;
   protected readonly searchitem = signal('');
-  /** One or two letters find too much: the last results stay. */
+  /** One or two letters would match too many products, so the last results stay. */
   private readonly wanted = signal('');
   protected readonly paid_list = computed(() => {
     const wanted = this.wanted();
     const texts = this.picking.texts();
-    // The products may still be on their way when the cashier begins to type.
+    // The products may still be loading when the cashier begins to type.
     return wanted ? this.picking.posdata1.filter((_, place) => texts[place].includes(wanted)) : [];
   });
   protected readonly pages = pagesOf(this.paid_list, this.paid_list, 40);
@@ -52,19 +52,19 @@ export class FastSearchComponent implements AfterViewInit {
 
   protected counted = ({ NAME }: PosItem) => this.bill.lists.findLast(line => line.NAME === NAME)?.QNTY;
 
-  /** The name's cell closes the search once the item has a line of its own; the others leave it open for the next. */
+  /** A tap on the name closes the search if the product got a new line. Taps on the other cells keep it open. */
   protected pop_click(item: PosItem, how: 'DONE' | 'NOTDONE'): void {
     const before = this.bill.noofitems;
     this.lines.passdata(item);
     if (how === 'NOTDONE' && this.bill.noofitems > before) return this.picking.close_search();
     this.search_item('');
-    // At once: a scanner's next letters come before the screen is drawn again.
+    // Clears the field directly, because a scanner types its next letters before Angular updates the page.
     const field = this.field().nativeElement;
     field.value = '';
     field.focus();
   }
 
-  /** What a scanner typed, wherever it was. Who scans one item after another must hear of one that isn't billed. */
+  /** Bills the product of a scanned code. If it isn't found, a message tells the cashier, who may not be looking. */
   scan(code: string): void {
     this.field().nativeElement.value = code;
     this.search_item(code);
@@ -72,25 +72,26 @@ export class FastSearchComponent implements AfterViewInit {
   }
 
   /**
-   * A scanner ends with Enter: what it read is on the bill at once. The key itself goes no further, or it would close the
-   * batch sheet that the item opens.
+   * Handles Enter, with which scanners end a code: the product is billed at once. The template cancels the key, which
+   * would otherwise press the focused button of the batch sheet that the product may open.
    */
   protected enter(isScanned = false): boolean {
     const code = wantedText(this.searchitem());
-    // Longer codes and prices contain a short one by chance, and nobody has looked at what was found.
+    // Short codes also appear within longer codes and prices. The cashier sees the matches of a typed text, but not
+    // those of a scan, so a short scanned code must be the whole code of a product.
     const counts = this.wanted() === code && (!isScanned || code.length > 7);
     const found = counts ? this.paid_list() : [];
     const [item, other] = this.ofCode(code) ?? found;
     const isOne = !!item && !other;
     if (isOne) this.pop_click(item, 'DONE');
-    // What found nothing must not stand before the next barcode.
+    // Selects the text, so that the next barcode replaces it.
     else this.field().nativeElement.select();
     return isOne;
   }
 
   knows = (code: string): boolean => !!this.ofCode(wantedText(code));
 
-  /** The items with just that code: others, and their prices, may contain it. */
+  /** The products with exactly this code. The codes and prices of others may contain it. */
   private ofCode(code: string): PosItem[] | undefined {
     if (!code) return undefined;
     const items = this.picking.posdata1;

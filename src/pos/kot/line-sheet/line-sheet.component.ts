@@ -28,7 +28,7 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly line = input.required<BillLine>();
-  /** Whether the remark has no place on the list of lines. */
+  /** Whether the remark is entered here, because the list of lines has no field for it. */
   readonly remarks = input(false);
 
   protected readonly tabs = [
@@ -44,7 +44,7 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   }
 
   ngOnDestroy(): void {
-    // Unless the next scan has taken the focus already.
+    // Returns the focus, unless the next scan has already taken it.
     setTimeout(() => document.activeElement === document.body && this.opener?.isConnected && this.opener.focus());
   }
 
@@ -69,7 +69,7 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   protected get takesDiscount(): boolean {
     return this.line().WOUTREQ === 'Y';
   }
-  /** Orders of the delivery services come with their discount. */
+  /** Orders of delivery services come with a discount, so they need no password. */
   protected get takesAmount(): boolean {
     return this.takesDiscount && (this.masters.mayDiscount || ['SWIGGY', 'ZOMATO'].includes(this.bill.appname));
   }

@@ -24,7 +24,7 @@ export class PaymentComponent {
 
   protected readonly money = money;
   protected readonly amount = (value: number): string => (value ? fixed2(value) : '');
-  /** Whether the number still has to be looked up: leaving the field after Enter asks nothing again. */
+  /** Whether the number was typed but not looked up yet. Leaving the field after Enter must not look it up again. */
   private unknown = false;
 
   protected pymt_close(): void {

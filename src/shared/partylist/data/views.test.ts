@@ -44,7 +44,7 @@ describe('the task card', () => {
     ['My Allocations', 'Allocated To : AMIT', 'Follow Up'],
     ['My Pending Allocations', 'Allocated To : AMIT', 'Follow Up'],
     ['My Closed Allocations', 'Allocated To : AMIT', 'Ratings'],
-  ])('of "%s" says "%s" and shows "%s"', async (taskType, by, heading) => {
+  ])('in "%s" says "%s" and shows "%s"', async (taskType, by, heading) => {
     prepare({ taskType, param_list: { ...task, INACTIVE_DAYS: '9' } });
     const { text, settle } = show(TaskCardComponent);
     await settle();
@@ -63,7 +63,7 @@ describe('the stored settings', () => {
 
   it.each([
     ['one at a time', false, false],
-    ['beside each other', true, true],
+    ['several at a time', true, true],
   ])('open %s', async (_, several, first) => {
     prepare({});
     const mode: Mode = { several, load: () => Promise.resolve(groups as never) };
@@ -79,7 +79,7 @@ describe('the stored settings', () => {
     expect(rows[1].getAttribute('aria-expanded')).toBe('true');
   });
 
-  it('of the point of sale stand by name, without the answer that came beside them', () => {
+  it('of the point of sale are sorted by name, without the response status', () => {
     const stored = { STATUS: 'success', 'MEMBER TYPE': [{}, {}], KOTREMARK: [], 'DISCOUNT LIMIT': [{}] };
     const names = groupsByName(stored).map(({ NAME, COUNT }) => `${NAME} ${COUNT}`);
     expect(names).toEqual(['DISCOUNT LIMIT 1', 'KOTREMARK 0', 'MEMBER TYPE 2']);
@@ -129,7 +129,7 @@ describe('the WhatsApp locations', () => {
     expect(found).toEqual(['Kapoor', 'At the gate', 'Orchid']);
   });
 
-  it('show the newest dates only, whichever answer comes last', async () => {
+  it('ignore the late response to an older request', async () => {
     const { page, answer, text } = await open({ varplatform: 'core' });
     page.querySelector<HTMLElement>('[aria-label="Refresh"]')?.click();
     await answer(1, [rows[1]]);

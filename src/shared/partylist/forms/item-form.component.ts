@@ -12,7 +12,7 @@ import { Mode } from '../modes';
 import { freshAddress } from '../picture/picture.component';
 import { save } from './save';
 
-/** Defines an item with its picture. */
+/** A form to define an item with its picture. */
 @Component({
   selector: 'app-item-form',
   imports: [FieldComponent, FormsModule, ListFrameComponent],
@@ -29,7 +29,7 @@ export class ItemFormComponent implements OnInit {
   readonly picked = output<unknown>();
 
   protected item_name = '';
-  /** The stored picture's address, once it is uploaded. */
+  /** The address of the uploaded picture, or "". */
   protected readonly img = signal('');
   protected readonly busy = signal(false);
   protected readonly shown = computed(() => freshAddress(this.img()));
@@ -54,7 +54,7 @@ export class ItemFormComponent implements OnInit {
 
   async upload(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
-    // The same picture can be chosen again: once the name is there, or when the first time has failed.
+    // Cleared, so that the user can choose the same picture again after a missing name or a failed upload.
     chooser.value = '';
     if (!file) return;
     const { folder, item_name } = this;

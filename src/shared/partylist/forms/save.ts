@@ -6,7 +6,7 @@ import { answerToSave } from '../../request/answer';
 
 const tryLater = 'Please Try again later';
 
-/** Saves a form and tells the user how it went; answers whether it is saved. Retry saves `again`. */
+/** Saves a form and tells the user the result. Returns whether it was saved; after a failure, Retry runs `again`. */
 export async function save(
   user: UserService,
   { script, fields, done, key }: { script: string; fields: object; done: string; key: SaveKey },

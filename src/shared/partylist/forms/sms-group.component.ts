@@ -10,7 +10,7 @@ import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 import { save } from './save';
 
-/** Defines a group of parties that get messages together. */
+/** A form to define a group of parties that get messages together. */
 @Component({
   selector: 'app-sms-group',
   imports: [FieldComponent, FormsModule, ListFrameComponent],

@@ -8,8 +8,8 @@ import { RowKeysDirective } from '../../table/row-keys.directive';
 import { SearchFieldComponent } from '../../search-field/search-field.component';
 
 /**
- * Bar, search field, content and foot of every mode. Elements with `bar` go to the end of the bar, those with `below`
- * under the search field; the rest is the content.
+ * The bar, search field, content and foot of every mode. Content with the attribute `bar` goes to the end of the bar,
+ * with `below` under the search field; the rest is the main content.
  */
 @Component({
   selector: 'app-list-frame',
@@ -22,16 +22,16 @@ export class ListFrameComponent {
   readonly heading = input('');
   /** A second line under the title. */
   readonly detail = input('');
-  /** Without a placeholder, not even an empty one, there is no search field. */
+  /** If undefined, there is no search field. An empty text keeps the search field. */
   readonly placeholder = input<string>();
   readonly term = model('');
-  /** Shows the shape of the rows that are on their way. */
+  /** Shows grey placeholders while the rows are loading. */
   readonly waiting = input(false);
-  /** The main action at the foot, locked while it runs. */
+  /** The label of the main button at the bottom. `busy` disables the button. */
   readonly action = input('');
   readonly busy = input(false);
   readonly acted = output();
   readonly closed = output();
-  /** A long title may go on in a second line after its slashes. */
+  /** Allows a long title to break after its slashes. */
   protected readonly breakable = computed(() => this.heading().replaceAll('/', '/\u200b'));
 }

@@ -17,12 +17,12 @@ import { Mode } from '../modes';
 import { PartyRowsComponent } from './party-rows.component';
 import { withWaiting } from './queued-party';
 
-/** The day's own entry stands among the parties of some users; it can't be visited. */
+/** Some users have this row in their party list. It stands for the start of a day, so it can't be visited. */
 const startOfDay = ' start of day';
 
 const isPlace = (value: unknown): boolean => value != null && value !== 'undefined';
 
-/** The party picker, over the master that the device holds. */
+/** Lets the user pick a party from the party master on the device. */
 @Component({
   selector: 'app-party-picker',
   imports: [IconButtonComponent, ListFrameComponent, MoreRowsComponent, PartyRowsComponent],
@@ -35,38 +35,38 @@ export class PartyPickerComponent implements OnInit {
   private readonly offservice = inject(OfflineService);
 
   readonly mode = input.required<Mode>();
-  /** "CHECKIN" where a check-in asks: the company may want parties with a position only. */
+  /** "CHECKIN" if a check-in opens the picker: the company may then allow only parties with a position. */
   readonly dis_Party = input('');
-  /** "Y" lists the parties at once. */
+  /** "Y" lists parties before the user has searched. */
   readonly popparty = input('');
   readonly picked = output<PickedParty | typeof newParty | undefined>();
 
   protected readonly term = signal('');
   protected readonly waiting = signal(true);
-  /** One letter is enough to search. */
+  /** Whether a search starts with the first letter instead of the third. */
   protected readonly showAll = signal(false);
-  /** Whether parties stand in the list before anything is searched. */
+  /** Whether parties are listed before the user has searched. */
   private readonly listed = signal(false);
   protected readonly allListed = computed(() => this.listed() && !this.located);
   protected located = false;
   private alwaysAll = false;
-  /** The list has arrived, and holds no work. */
+  /** Set if the list has arrived, but no work is allocated to the user. */
   private isIdle = false;
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
   private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
-  /** What is searched for, once that are letters enough: blanks are none. */
+  /** The searched text, or "" until it has enough letters. Blanks don't count. */
   private readonly wanted = computed(() => {
     const wanted = wantedText(this.term());
     const letters = wanted.trim().length;
     return letters > 2 || (letters && this.showAll()) ? wanted : '';
   });
-  /** The parties to draw, and one more where there is one: nobody needs to look through the rest yet. */
+  /** The parties to draw, and one more to know whether there are others. The search stops there to save time. */
   private readonly found = computed(() => {
     const { rows, texts } = this.parties();
     const wanted = this.wanted();
     if (!wanted) return this.listed() ? rows.slice(0, this.drawn() + 1) : [];
-    // A phone number comes from a call or a chat with its country and blanks.
+    // Phone numbers that are copied from a call or a chat have a country code and blanks.
     const phone = /^[+\d\s()-]{10,}$/.test(wanted) ? tenDigits(wanted) : undefined;
     const found: PartyRow[] = [];
     for (let i = 0; i < rows.length && found.length <= this.drawn(); i++) {
@@ -79,7 +79,7 @@ export class PartyPickerComponent implements OnInit {
   protected readonly count = computed(() => `Loaded ${this.shown().length} of ${this.parties().rows.length}`);
 
   protected readonly isTask = this.user.app_type === 'TASK';
-  /** In projects an administrator can add a party where others may not. */
+  /** In projects without complaints only an administrator can add a party. The button's cursor hints at that. */
   protected readonly unusual = this.user.app_type === 'PROJECT' && this.user.complaint_allowed === 'N';
   protected readonly mayAdd = mayAddParty(this.user);
 
@@ -104,7 +104,7 @@ export class PartyPickerComponent implements OnInit {
     this.alwaysAll = stored?.NAME === 'Y';
   }
 
-  /** Reads the parties from the device; one that holds none asks the server. */
+  /** Reads the parties from the device, or from the server if the device has none. */
   async load(): Promise<void> {
     this.waiting.set(true);
     const master = await this.master.read();
@@ -113,17 +113,17 @@ export class PartyPickerComponent implements OnInit {
     this.waiting.set(false);
   }
 
-  /** Working without a network, what waits for its upload counts too. */
+  /** Lists the parties. In offline mode, those that wait for upload are included. */
   private async offer(master: Parties): Promise<void> {
     const { rows, texts: known } = this.isLive() ? master : await withWaiting(master, this.user.storage);
-    // Who picks his own work may know it by what it is about.
+    // Users who pick from their own work can also search for what it is about.
     const texts = worksOnOwn(this.user) ? known.map((text, i) => `${text}\n${foldText(rows[i].REMARKS)}`) : known;
     if (!this.located) return this.parties.set({ rows, texts });
     const near = rows.map(({ LATITUDE, LONGITUDE }) => isPlace(LATITUDE) && isPlace(LONGITUDE));
     this.parties.set({ rows: rows.filter((_, i) => near[i]), texts: texts.filter((_, i) => near[i]) });
   }
 
-  /** Fetches the parties anew. When the server refuses, those in the list stay. */
+  /** Loads the parties from the server again. If the server refuses, the current list stays. */
   readonly reload = async (): Promise<void> => {
     this.waiting.set(true);
     if (this.isTask) this.user.allparty = 'Y';
@@ -139,7 +139,7 @@ export class PartyPickerComponent implements OnInit {
     this.waiting.set(false);
   };
 
-  /** The "All" button lists all parties; switched off, it leaves the list to the search, which then wants three letters. */
+  /** Switches the "All" button. On, it lists all parties; off, only a search lists any, and needs three letters. */
   toggleAll(): void {
     const on = !this.listed() || this.isTask || this.alwaysAll || this.located;
     this.listed.set(on);
@@ -155,7 +155,7 @@ export class PartyPickerComponent implements OnInit {
     if (this.isIdle) return 'No work is allocated to you.';
     if (!this.parties().rows.length) return `There are no ${kind} on this device yet. Reload them${add}.`;
     if (!this.wanted()) return 'Type a name, a town or a phone number.';
-    // One that was just added has no position yet: adding it again doesn't help.
+    // Doesn't suggest adding a party: a new one has no position yet, so it wouldn't be listed either.
     if (this.located) return 'No party with a location matches. Others can be visited once they have one.';
     return `No party matches. Check the spelling${add}.`;
   }
@@ -176,7 +176,7 @@ export class PartyPickerComponent implements OnInit {
     this.picked.emit(pickedParty(row, comdetail_allowed === 'Y' && complaint_allowed === 'N'));
   }
 
-  /** `Pickers` leads on: the opener's page may have to ask first. */
+  /** Closes the picker. `Pickers` then opens the form, since the opener's page may have to ask the user first. */
   addparty(): void {
     if (this.user.varUsr !== 'C.TOLVANEK') this.picked.emit(newParty);
   }

@@ -49,7 +49,7 @@ async function open(fields: object = {}, inputs: object = {}, stored: PartyRow[]
 }
 
 describe('the party picker', () => {
-  it('lists a hundred parties at a time, and what is searched likewise', async () => {
+  it('lists parties and search results a hundred at a time', async () => {
     const list = await open();
     expect([list.shown(), list.count()]).toEqual([100, 'Loaded 100 of 300']);
     await list.more();
@@ -59,7 +59,7 @@ describe('the party picker', () => {
     expect(list.count()).toBe('Loaded 100 of 300');
   });
 
-  it('outside the task edition waits for three letters, until "All" is on', async () => {
+  it('outside the task edition lists nothing before three letters or "All"', async () => {
     const list = await open({ app_type: 'MARKETING' });
     expect(list.shown()).toBe(0);
     await list.search('de ');
@@ -75,7 +75,7 @@ describe('the party picker', () => {
     expect([lit(), list.shown()]).toEqual(['false', 0]);
   });
 
-  it('lists the parties at once for an opener that asks so, and still searches from three letters', async () => {
+  it('can list all parties at once, but still searches from three letters on', async () => {
     const list = await open({ app_type: 'MARKETING' }, { popparty: 'Y' });
     await list.search('zz');
     expect(list.shown()).toBe(100);
@@ -83,7 +83,7 @@ describe('the party picker', () => {
     expect(list.shown()).toBe(0);
   });
 
-  it('offers a check-in only parties with a position, where the company wants it', async () => {
+  it('lists only parties with a position for a check-in if the company wants that', async () => {
     const gentbl_online_data = [{ TYPE: 'PARTIES WITH LOCATION', NAME: 'Y' }];
     const list = await open({ app_type: 'MARKETING', gentbl_online_data }, { dis_Party: 'CHECKIN' });
     expect([list.count(), list.page.textContent?.includes('Location: 28.')]).toEqual(['Loaded 100 of 257', true]);
@@ -91,7 +91,7 @@ describe('the party picker', () => {
     expect(list.page.querySelector('.empty')?.textContent).toContain('No party with a location matches.');
   });
 
-  it('without a network finds parties that wait for their upload', async () => {
+  it('finds parties offline that are not uploaded yet', async () => {
     const partyFormData = [{ party: 'New Corner Shop', phone: '98100', station: 'Pune' }];
     const list = await open({ live_offline: 'OFFLINE', partyFormData });
     expect(list.shown()).toBe(0);
@@ -101,7 +101,7 @@ describe('the party picker', () => {
     expect([party, type, codei, station]).toEqual(['New Corner Shop', 'Wholesaler', '', null]);
   });
 
-  it('shows parties as they were corrected without a network', async () => {
+  it('shows parties with their offline corrections', async () => {
     const partyFormData = [{ party: 'New Corner Shop', add1: 'Old Road 1' }];
     const partyMODData = [
       { party: 'New Corner Shop', add1: 'Hill Road 9' },
@@ -119,7 +119,7 @@ describe('the party picker', () => {
     ]);
   });
 
-  it('asks the server when the device holds none, and shares the answer with whoever reads next', async () => {
+  it('loads the parties if the device has none, and stores them', async () => {
     const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
     const list = await open({ callpartyList }, {}, null);
     expect([list.count(), list.user.party_list]).toEqual(['Loaded 1 of 1', [{ PARTY: 'Only One' }]]);
@@ -127,15 +127,15 @@ describe('the party picker', () => {
   });
 
   it.each([
-    ['what each work is about', [{ PARTY: 'Tower', REMARKS: '12#Walls' }], '.work', 'Walls'],
-    ['that there is none', null, '.empty', 'No work is allocated to you.'],
-  ])('tells a worker %s', async (_, rows, place, text) => {
+    ['the subject of each piece of work', [{ PARTY: 'Tower', REMARKS: '12#Walls' }], '.work', 'Walls'],
+    ['a message if there is no work', null, '.empty', 'No work is allocated to you.'],
+  ])('shows workers %s', async (_, rows, place, text) => {
     const worker = { app_type: 'PROJECT', complaint_allowed: 'N', callpartyList: () => of({ data: [] }) };
     const list = await open(worker, { popparty: 'Y' }, rows);
     expect(list.page.querySelector(place)?.textContent).toBe(text);
   });
 
-  it('finds work by what it is about', async () => {
+  it('finds work by its subject', async () => {
     const rows = [
       { PARTY: 'Tower', REMARKS: '12#Walls' },
       { PARTY: 'Tower', REMARKS: '13#Roof' },
@@ -145,7 +145,7 @@ describe('the party picker', () => {
     expect([list.shown(), list.page.querySelector('.work')?.textContent]).toEqual([1, 'Walls']);
   });
 
-  it('asks again by "All" after a failure left the task list empty', async () => {
+  it('loads the parties again by "All" after a failure', async () => {
     const callpartyList = vi.fn(() => of({ data: [{ PARTY: 'Only One' }] }));
     callpartyList.mockReturnValueOnce(throwError(() => new Error()) as never);
     const list = await open({ callpartyList }, {}, null);
@@ -154,7 +154,7 @@ describe('the party picker', () => {
     expect(list.shown()).toBe(1);
   });
 
-  it('keeps its list when the server refuses to send another', async () => {
+  it('keeps its list if the server refuses a reload', async () => {
     const callpartyList = () => of([{ errocr: 'error', message: 'Not now' }]);
     const list = await open({ callpartyList });
     await list.press('Reload parties');
@@ -164,7 +164,7 @@ describe('the party picker', () => {
   it.each([
     [{ comdetail_allowed: 'Y', complaint_allowed: 'N' }, 'Leaks'],
     [{ comdetail_allowed: 'Y', complaint_allowed: 'Y' }, undefined],
-  ])('closes with the party, its complaint details only for %o', async (rights, cproblem) => {
+  ])('with the rights %o closes with the party and its problem: %s', async (rights, cproblem) => {
     const row = { PARTY: 'Delta', PHONE: '1', MOBILE: '2', CPROBLEM: 'Leaks', STARDELAER_NM: 'Star' };
     const list = await open(rights, {}, [{ PARTY: ' start of day' }, row]);
     await list.press('start of day');

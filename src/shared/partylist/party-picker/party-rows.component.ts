@@ -6,7 +6,7 @@ import { IconComponent } from '../../controls/icon.component';
 import { MarkDirective } from '../../table/mark.directive';
 import { worksOnOwn } from '../../task/own-work';
 
-/** The parties as the picker draws them: the name, its task number, and what tells two of one name apart. */
+/** The rows of the party picker: the name, the task's number, and what distinguishes parties of the same name. */
 @Component({
   selector: 'app-party-rows',
   imports: [IconComponent, MarkDirective],
@@ -25,13 +25,16 @@ export class PartyRowsComponent {
   private readonly showsNumber = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
   protected readonly colour = avatarColour;
 
-  /** The task's number, or the customer's own where the company shows that one. */
+  /** The task's number, or the customer's own number if the company shows that one. */
   protected number({ COMPLAINT_NO, CUST_COMPLAINT_NO }: PartyRow): string | null | undefined {
     if (!this.showsNumber) return undefined;
     return this.user.cust_complaint_show === 'Y' ? CUST_COMPLAINT_NO : COMPLAINT_NO;
   }
 
-  /** Of one party several works may stand here. A milestone's text begins with its place in the project. */
+  /**
+   * What the work is about, since a party may have several rows. Leaves out a milestone's place in the project, with
+   * which its text begins.
+   */
   protected work({ REMARKS }: PartyRow): string {
     return worksOnOwn(this.user) ? (REMARKS ?? '').replace(/^\d+#/, '') : '';
   }
@@ -49,5 +52,5 @@ function loan({ WORKFLG, TINNO }: PartyRow): string {
   return TINNO == null ? '' : `Cif Id: ${TINNO}`;
 }
 
-/** The town stands before it already. */
+/** Only the first line of the address, since the town is already shown. */
 const address = ({ ADD1 }: PartyRow): string => (ADD1 ? `Address: ${ADD1}` : '');

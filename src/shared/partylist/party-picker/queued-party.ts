@@ -35,7 +35,7 @@ const keys: Record<string, string> = {
 const unknownYet = `ALTNM BGTGRP CODEC COUNTRY CRLIMIT CSTNO DEPRINAME DISPTHRU DOB DOJ LSTNO MKTMGR PIN SAMT SBTYPE
 STATECODE STATETIN STATION TERMS TPT TRNDT VRNDT`.split(/\s+/);
 
-/** A party that waits for its upload, as a row of the party master, with the values that the server gives every new party. */
+/** A party that waits for upload as a row of the party master, with the values that the server gives to new parties. */
 const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   ...Object.fromEntries(unknownYet.map(column => [column, null])),
   ...Object.fromEntries(Object.entries(keys).map(([column, key]) => [column, party[key]])),
@@ -46,7 +46,7 @@ const rowOfQueued = (party: PartySaveRequest): PartyRow => ({
   TERRITORY: 'Wholesaler',
 });
 
-/** The master with what waits for its upload: new parties, and what was changed in any of them. */
+/** The party master with what waits for upload: new parties, and changes to new and existing ones. */
 export async function withWaiting(master: Parties, storage: AppStorage): Promise<Parties> {
   const waiting = (queue: 'partyFormData' | 'partyMODData') => storage.get<PartySaveRequest[]>(queue);
   const [made, changes] = await Promise.all([waiting('partyFormData'), waiting('partyMODData')]);

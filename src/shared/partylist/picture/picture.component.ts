@@ -3,7 +3,7 @@ import { UserService } from '../../../session/user/user.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 
-/** One picture, by the address that the opener handed over. */
+/** Shows one picture. The opener hands its address over in `user.param_list`. */
 @Component({
   selector: 'app-picture',
   imports: [ListFrameComponent],
@@ -21,6 +21,6 @@ export class PictureComponent {
   protected readonly address = computed(() => (this.mode().fresh ? freshAddress(this.img) : this.img));
 }
 
-/** A picture may have been replaced under its address, so it is asked for anew each time. */
+/** A picture may have been replaced at the same address, so the browser's cache isn't used. */
 export const freshAddress = (address: string): string =>
   address.startsWith('data:') ? address : `${address}?${Date.now()}`;

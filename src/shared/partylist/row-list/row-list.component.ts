@@ -39,7 +39,7 @@ export class RowListComponent implements OnInit {
     this.rows.set(handed);
     if (!load) return;
     this.waiting.set(true);
-    // Lists that are only shown come from the device's own store, which no network can fail.
+    // Lists without `pick` are read from the device's storage, so no request can fail.
     const rows = await (pick ? answerOf(this.user, load(), this.load) : load());
     this.missing.set(!rows);
     this.rows.set(rows ?? []);

@@ -7,7 +7,7 @@ import { MoreRowsComponent, pagesOf } from '../../table/more-rows.component';
 import { ListFrameComponent } from '../frame/list-frame.component';
 import { Mode } from '../modes';
 
-/** Lists of which the user ticks several rows: the users who get a copy, and two filters. */
+/** Lists in which the user ticks several rows: the users who get a copy, and two filters. */
 @Component({
   selector: 'app-tick-list',
   imports: [ListFrameComponent, MarkDirective, MoreRowsComponent],
@@ -37,7 +37,7 @@ export class TickListComponent implements OnInit {
     if (this.users()) this.tick(this.followers(), true);
   }
 
-  /** Who gets a copy already: whom the opener names, be it nobody; else those ticked the last time. */
+  /** The users who already get a copy: those that the opener names, maybe none, else those who were ticked before. */
   private followers(): AnyRow[] {
     const { followers } = this.user;
     this.user.followers = [];
@@ -62,12 +62,12 @@ export class TickListComponent implements OnInit {
 
   done(): void {
     if (!this.users()) return this.picked.emit(this.asFilter());
-    // The ticks stay on the opener's rows, for the next time.
+    // The ticks are kept on the opener's rows, for the next time.
     for (const row of this.rows()) row['CHK'] = this.isTicked(row);
     this.picked.emit(this.rows().filter(({ CHK }) => CHK));
   }
 
-  /** The chosen names, as the service's scripts want them and as people read them. */
+  /** The ticked names: `data` with quotes for the server's scripts, `data1` for the user to read. */
   private asFilter(): { data: string; data1: string } {
     const names = [...new Set([...this.ticked()].map(({ NAME }) => NAME))];
     return { data: names.map(name => `'${name}'`).join(','), data1: names.join(',') };

@@ -26,7 +26,7 @@ export class ValueListComponent implements OnInit {
   private readonly rows = signal<readonly AnyRow[]>([]);
   protected readonly found = computed(() => matchRows(this.rows(), ['NAME'], this.term()));
 
-  // Whether closing a complaint asks for a code, and whether the customer hears of it
+  // Whether closing a complaint requires a code, and whether the customer is notified
   private readonly showclose_otp = signal('N');
   private readonly comp_otp = signal('NO');
   private readonly comm_otp = signal('YES');
@@ -66,7 +66,7 @@ export class ValueListComponent implements OnInit {
 
   protected addmytype(event: Event, type: ExtendedType): Promise<void> {
     return this.pickers.newValue(type, event, row => {
-      // The opener's own list, so that the value is there the next time too.
+      // Added to the opener's list as well, so that the value is there the next time, too.
       this.mode().rows?.push(row);
       this.rows.update(rows => (rows.includes(row) ? [...rows] : [...rows, row]));
     });

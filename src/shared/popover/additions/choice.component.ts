@@ -41,15 +41,16 @@ export interface AddedChoice {
 export class ChoiceComponent extends Panel<AddedChoice> {
   protected readonly type = this.user.gentbl_type;
   protected readonly heading = headings[this.type];
-  /** Editions whose records are numbered by the prefix of their call type. */
+  /** In these editions, records are numbered with the prefix of their call type. */
   protected readonly numbered = ['COMPLAINT', 'TASK', 'PROJECT'].includes(this.user.app_type);
   protected gen_name = '';
   protected gen_seq = '';
 
   protected add(): Promise<void> {
-    // The blank behind a suggested word is not stored: with it, the opener's form would hold what no list has.
+    // Phone keyboards add a blank after a suggested word. The server doesn't store it, so the opener's form must not
+    // either.
     const name = this.gen_name.trim();
-    // In projects it names the type's milestone, and one without a name can't be allocated.
+    // In projects, `seq` is the name of the type's milestone. Milestones without a name can't be allocated.
     const isMilestone = this.user.app_type === 'PROJECT' && this.type === 'CURRENT CALL TYPE';
     const seq = this.gen_seq.trim() || (isMilestone ? name : '');
     const choice = { name, type: this.type, mode: this.user.app_type };

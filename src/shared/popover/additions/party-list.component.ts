@@ -23,7 +23,7 @@ export class PartyListComponent extends Panel<'success'> {
   protected ad_state = '';
   protected ad_station = '';
   protected ad_type = '';
-  /** The opener's rows hold a state once for each of its stations. */
+  /** The opener's rows repeat each state for all of its stations. */
   private readonly states = removeDuplicates(this.user.pop_state.map(({ STATE }) => String(STATE ?? '')));
   /** The known states that match what is typed. */
   protected paid_list: string[] = [];
@@ -38,7 +38,7 @@ export class PartyListComponent extends Panel<'success'> {
     this.paid_list = [];
   }
 
-  /** The list lies over the next field, so it closes when the user turns away from it. */
+  /** Closes the list when the focus leaves it, since it covers the next field. */
   protected leaveSearch({ currentTarget, relatedTarget }: FocusEvent): void {
     if (!(currentTarget as HTMLElement).contains(relatedTarget as Node | null)) this.paid_list = [];
   }
@@ -55,7 +55,7 @@ export class PartyListComponent extends Panel<'success'> {
     return this.save(request, 'success', () => this.keepPlace(place.state, place.station));
   }
 
-  // Without a network the form reads the lists that were downloaded, and takes only what stands there
+  // Without a network, the party form accepts only values from the downloaded lists, so new ones are added to these
 
   private async keepPlace(STATE: string, STATION: string): Promise<void> {
     if (!(await this.storage.has('STATIONSTATELIST'))) return;

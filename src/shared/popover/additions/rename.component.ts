@@ -5,7 +5,7 @@ import { BusyDirective } from '../../controls/busy.directive';
 import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
-/** Gives a party another name, in every record that carries it. */
+/** Renames a party, in every record that contains its name. */
 @Component({
   selector: 'app-rename-panel',
   template: `

@@ -18,7 +18,7 @@ export interface VerifyCloseResult {
 
 const emptyBill = { PARTS_USED: '', AMT_PROPOSED: '', AMT_APPROVED: '', approved_rem: '', proposed_rem: '' };
 
-/** What each step can't be saved without, in the order in which the user is told. */
+/** The fields that each step requires, in the order in which the user is told about them. */
 const required: Record<Step, [field: keyof typeof emptyBill, message: string][]> = {
   'Bill Raised': [
     ['PARTS_USED', 'Please Enter Parts Used'],
@@ -31,7 +31,7 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
   ],
 };
 
-/** Records a complaint's bill before the complaint is closed: proposed first, then approved. */
+/** Records a complaint's bill, which is first proposed and then approved. */
 @Component({
   selector: 'app-verify-close-panel',
   templateUrl: './verify-close.component.html',
@@ -55,7 +55,7 @@ const required: Record<Step, [field: keyof typeof emptyBill, message: string][]>
 export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   private readonly rules = inject(ComplaintRules);
   protected readonly bills = this.user.verify_close_list;
-  /** A proposal on record is only shown; what follows is its approval. */
+  /** If the bill is already proposed, the proposal is only shown and the user enters its approval. */
   protected readonly proposed = this.bills[0]?.BILL_TYPE === 'BILL RAISED';
   protected step: Step = this.proposed ? 'Bill Approved' : 'Bill Raised';
   protected readonly bill = { ...emptyBill };
@@ -63,7 +63,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
   constructor() {
     super();
     if (!this.proposed) return;
-    // The approval sends the proposal again: what it lacks must not be stored as the word "null".
+    // The approval sends the proposal again. Empty columns must not be stored as the word "null".
     const stored = (column: 'PARTS_USED' | 'AMT_PROPOSED' | 'PROPOSED_REM'): string =>
       String(this.bills[0][column] ?? '');
     this.bill.PARTS_USED = stored('PARTS_USED');
@@ -71,7 +71,7 @@ export class VerifyCloseComponent extends Panel<VerifyCloseResult> {
     this.bill.proposed_rem = stored('PROPOSED_REM');
   }
 
-  /** The proposal closes the complaint. */
+  /** Asks for the customer's code if the company requires it, since saving the proposal closes the complaint. */
   private customerAgrees(): Promise<string | undefined> {
     const { PARTY, CURRENTCALL_TYPE, COMPLAINT_NO } = this.user.verify_list;
     const complaint = { party: PARTY ?? '', calltype: CURRENTCALL_TYPE ?? '', complaint_no: COMPLAINT_NO ?? '' };

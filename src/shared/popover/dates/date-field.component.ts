@@ -3,7 +3,10 @@ import { FormsModule } from '@angular/forms';
 import { getFormatDt } from '../../../platform/dates';
 import { FieldComponent } from '../../controls/field.component';
 
-/** A day as "2026-01-05", or an empty text. Until it is typed into, it reads as every other date of the app. */
+/**
+ * A field for a date, with a value such as "2026-01-05" or an empty text. While it has no focus, it shows the date as
+ * the rest of the app does.
+ */
 @Component({
   selector: 'app-date-field',
   template: `

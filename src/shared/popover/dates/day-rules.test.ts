@@ -8,7 +8,7 @@ it.each([
   ['-2', '2026-03-02'],
   ['soon', '2026-03-02'],
   [undefined, '2026-03-02'],
-])('with %s days back a leave begins on %s or later', (days, first) => {
+])('with "%s" past days allowed, a leave begins on %s or later', (days, first) => {
   expect(earliestLeave(days, now)).toBe(first);
 });
 
@@ -18,11 +18,11 @@ it.each([
   ['2026-03-01', '2026-03-04', ['from', 'From date can not be before 02-MAR-2026']],
   ['2026-03-05', '2026-03-04', ['to', 'To date can not be before From date']],
   ['2026-03-04', '2026-03-04', undefined],
-])('a leave from "%s" to "%s" is told %j', (from, to, fault) => {
+])('a leave from "%s" to "%s" gives the error %j', (from, to, fault) => {
   expect(leaveFault(from, to, '2026-03-02')).toEqual(fault);
 });
 
-it('moves a target only to a day that is still to come', () => {
+it('moves a target date only to today or later', () => {
   const faults = ['', '2026-03-01', '2026-03-02'].map(day => targetFault(day, '2026-03-02'));
   expect(faults).toEqual(['Select New Target Date', 'New Target Date can not be before today', '']);
 });

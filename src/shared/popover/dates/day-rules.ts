@@ -3,13 +3,13 @@ import { Refusal } from '../../form/refuse';
 
 const dayLength = 86_400_000;
 
-/** The first day on which a leave may begin: today, or as many days back as the company allows. */
+/** The first day on which a leave may begin: today, or as many days earlier as the company allows. */
 export function earliestLeave(daysBack: string | null | undefined, now = Date.now()): string {
   const days = Number(daysBack);
   return inputDate(days > 0 ? now - days * dayLength : now);
 }
 
-/** What keeps a leave from being marked; nothing when its days are right. */
+/** The reason why a leave can't be marked for these days, if there is one. */
 export function leaveFault(from: string, to: string, earliest: string): Refusal | undefined {
   if (!from) return ['from', 'Select From date'];
   if (!to) return ['to', 'Select To date'];
@@ -17,7 +17,7 @@ export function leaveFault(from: string, to: string, earliest: string): Refusal 
   return to < from ? ['to', 'To date can not be before From date'] : undefined;
 }
 
-/** What keeps a target from being moved to that day. */
+/** The reason why a target can't be moved to this day, or an empty text. */
 export function targetFault(target: string, today: string): string {
   if (!target) return 'Select New Target Date';
   return target < today ? 'New Target Date can not be before today' : '';

@@ -3,7 +3,7 @@ import { TaskDetails } from '../../../session/rows';
 import { LongTextComponent } from '../../table/long-text.component';
 import { Panel } from '../panel';
 
-/** Who gave a task to whom, and its dates, as the shared link's page knew them when it opened this. */
+/** Shows a task's users and dates, as the page of a shared link had them when it opened this panel. */
 @Component({
   selector: 'app-task-details-panel',
   imports: [LongTextComponent],

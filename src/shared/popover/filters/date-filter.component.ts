@@ -8,7 +8,7 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
 
 export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: string; to?: string }];
 
-/** The date range of a report. Administrators choose in the expense console whose entries they see. */
+/** The date range of a report. In the expense console, administrators also choose whose entries they see. */
 @Component({
   selector: 'app-date-filter-panel',
   template: `
@@ -26,7 +26,7 @@ export type DateFilterResult = [{ type: 'EXP FILTER DATE'; user: string; from?: 
 export class DateFilterComponent extends Panel<DateFilterResult> {
   private readonly pickers = inject(Pickers);
   protected readonly withUser = this.user.calledfor === 'EXPCONSOLE DATA FILTER' && this.user.agent_dealer === 'ADMIN';
-  /** What is in force, where the opener says it. */
+  /** The current filter, if the opener passes it. */
   private readonly inputs = inject(PanelInputs);
   protected expuser = this.inputs.fd_user || 'ALL';
   protected from = this.inputs.fd_fdt || today();

@@ -4,7 +4,7 @@ it.each([
   [['10', '9', null, ''], { min: 9, max: 10 }],
   [[0, -3], { min: -3, max: 0 }],
   [[null], { min: undefined, max: undefined }],
-])('spans %j', (days, span) => {
+])('finds the smallest and the largest number of %j', (days, span) => {
   expect(
     daySpan(
       days.map(CDAYS => ({ CDAYS })),
@@ -18,7 +18,7 @@ it.each([
   [[3, 8], undefined, 8],
   [[-5], 5, undefined],
   [[], undefined, undefined],
-])('of %j, the most days past the target are %s and before it %s', (days, overdue, near) => {
+])('for the days %j, the longest delay is %s and the longest time left %s', (days, overdue, near) => {
   const groups = [{ DATA: null }, { DATA: days.map(DAYS => ({ DAYS })) }];
   expect([mostDays(groups, true), mostDays(groups, false)]).toEqual([overdue, near]);
 });

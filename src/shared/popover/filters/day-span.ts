@@ -1,7 +1,7 @@
 import { AnyRow } from '../../../session/rows';
 import { ProjectStatusGroup } from '../../../session/rows/complaints';
 
-/** The smallest and the largest number that the rows hold in a column; nothing when none holds one. */
+/** The smallest and largest number in a column, both undefined if it has none. */
 export function daySpan(rows: AnyRow[], column: string): { min?: number; max?: number } {
   const days = rows
     .map(row => row[column])
@@ -12,7 +12,10 @@ export function daySpan(rows: AnyRow[], column: string): { min?: number; max?: n
   return { min: days[0], max: days.at(-1) };
 }
 
-/** How many days a project's task can be past its target or short of it. Nothing when no task is. */
+/**
+ * The most days by which a task of the project is overdue, or has left until its target. Undefined if there is no such
+ * task.
+ */
 export function mostDays(groups: Pick<ProjectStatusGroup, 'DATA'>[], overdue: boolean): number | undefined {
   const rows = groups.flatMap(({ DATA }) => DATA ?? []);
   const { min = 0, max = 0 } = daySpan(rows, 'DAYS');

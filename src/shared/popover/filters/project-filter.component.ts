@@ -19,7 +19,10 @@ export type ProjectFilterResult = [ProjectFilter];
 interface Filter {
   type: ProjectFilter['type'];
   caption: string;
-  /** Heads the view that asks for the filter's value. Without one the filter applies at once. */
+  /**
+   * The heading of the view that asks for the filter's value. A filter without a title needs no value and applies at
+   * once.
+   */
   title?: string;
   options?: { caption: string; value: string }[];
 }

@@ -1,6 +1,6 @@
 import { Component } from '@angular/core';
 
-/** The visit console's list, without an entry. */
+/** The empty list of the visit console. */
 @Component({
   selector: 'app-empty-list-panel',
   template: `<h2>Visits</h2>

@@ -12,7 +12,7 @@ import { noPicture, userPicture } from '../../photo/user-picture';
 import { Panel } from '../panel';
 import { morePages } from './more-pages';
 
-/** The main menu: who is logged in, and what belongs to no single page. */
+/** The main menu: the user, and everything that belongs to no single page. */
 @Component({
   selector: 'app-menu-panel',
   templateUrl: './menu.component.html',
@@ -30,7 +30,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
   protected readonly usr = toInitialCap(this.user.varUsr);
   protected readonly mayAddUsers = this.user.defusr === 'Y';
   protected imgpath = noPicture;
-  /** What this user recorded and has not uploaded yet. */
+  /** The number of this user's records that wait for their upload. */
   protected waiting = 0;
   protected readonly more = morePages(this.user);
   protected unfolded = false;
@@ -50,7 +50,9 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
     void this.nav.navigateRoot('/dashboard');
   }
 
-  /** On a phone the pages would unfold below the menu's edge, where nobody looks for them. */
+  /**
+   * Shows or hides the further pages. On a phone, they unfold below the menu's edge, so they are scrolled into view.
+   */
   protected unfold(button: HTMLElement): void {
     this.unfolded = !this.unfolded;
     if (this.unfolded) setTimeout(() => button.scrollIntoView({ behavior: 'smooth' }));
@@ -60,7 +62,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
     if (!prepare || prepare(this.user)) this.open(route);
   }
 
-  /** The settings come while the user works on. */
+  /** Reloads the settings in the background, while the user goes on working. */
   protected reload(): void {
     this.close();
     void this.session.reload();
@@ -77,7 +79,7 @@ export class MenuComponent extends Panel<'REMINDERS'> implements OnInit {
 
   protected info_icon(): void {
     this.close();
-    // Who knows the menu taps before it has quite opened.
+    // The user may tap this before the menu has fully opened.
     void this.overlays.inTurn(() => this.overlays.panel('INFO'));
   }
 

@@ -5,18 +5,18 @@ interface MorePage {
   title: string;
   route: string;
   shown(user: UserService): boolean;
-  /** What the page wants to know before it opens; false keeps it closed. */
+  /** Sets the shared fields that the page reads when it opens. If it returns false, the page stays closed. */
   prepare?(user: UserService): boolean;
 }
 
 const isAdmin = ({ agent_dealer }: UserService): boolean => agent_dealer === 'ADMIN';
 const hasChecklists = ({ compliance_yn }: UserService): boolean => compliance_yn === 'Y';
 const sells = ({ sale_order }: UserService): boolean => sale_order === 'Y';
-/** Without a network the beats come with Sync Data, which brings them only to those who sell. */
+/** Without a network, beats come from Sync Data, which downloads them only for users who sell. */
 const hasBeats = (user: UserService): boolean =>
   ['DORVIK', 'SUPERVISOR', 'MARKETING'].includes(user.app_type) && (user.live_offline !== 'OFFLINE' || sells(user));
 
-/** Which kind of bill each of the company's forms opens. */
+/** The kind of bill for each value of the company's `app_form`. */
 const billingForms: Record<string, Partial<UserService>> = {
   PKG: { TYPE: 'PKG' },
   KOT: { TYPE: '', k_calledfrom: 'RESTAURANTS' },
@@ -52,7 +52,7 @@ const pages: MorePage[] = [
     shown: user => sells(user) && user.app_form !== 'RETAILPOS',
     prepare: prepareBilling,
   },
-  // A sketch knows no addresses, between which this page finds the way.
+  // This page needs a real map: a sketch knows no addresses.
   { title: 'Directions', route: 'direction-geo', shown: () => settings.map_key !== '' },
 ];
 

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { FormsModule } from '@angular/forms';
 import { Panel } from '../panel';
 
-/** Says that a newer version is out. Its opener updates however this closes. */
+/** Announces a newer version. The opener installs it however the user closes this panel. */
 @Component({
   selector: 'app-update-panel',
   template: `

@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { Panel, PanelInputs } from '../panel';
 
-/** With `VAL1` the dashboard changes its task view; without it `VAL` is the code of a filter or a range of days. */
+/** With `VAL1`, `VAL` is the dashboard's new task view; without it, the code of a filter or of a range of days. */
 export type AnalysisOptionResult = [{ VAL: string; VAL1?: string }];
 
 const filters = [
@@ -18,7 +18,10 @@ const onPhones = [
   { heading: 'Day Filter', options: days },
 ];
 
-/** The choices behind the analysis dashboard's buttons. On a desktop each group has a button of its own. */
+/**
+ * The options of the analysis dashboard. On a desktop, each group has its own button there, which opens only that
+ * group.
+ */
 @Component({
   selector: 'app-analysis-options-panel',
   template: `

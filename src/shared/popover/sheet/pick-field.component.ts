@@ -4,7 +4,7 @@ import { IconComponent } from '../../controls/icon.component';
 import { FormsModule } from '@angular/forms';
 import type { IconName } from '../../controls/icons';
 
-/** A text that is picked from a list by a tap or the Down key, or typed. */
+/** A text that the user types or picks from a list, which a tap or the Down key opens. */
 @Component({
   selector: 'app-pick-field',
   template: `
@@ -31,7 +31,7 @@ import type { IconName } from '../../controls/icons';
 export class PickFieldComponent {
   readonly label = input.required<string>();
   readonly icon = input.required<IconName>();
-  /** Only a row of the list will do, not a typed text. */
+  /** Whether the value must come from the list and can't be typed. */
   readonly pickOnly = input(false);
   readonly value = model.required<string>();
   readonly pick = output();

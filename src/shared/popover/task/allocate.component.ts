@@ -10,7 +10,7 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
 
 type TaskRow = VisitRow & { PINCODE?: string; ADD?: string; COM_DETAIL?: unknown };
 
-/** Gives a task to another user, who is told by SMS. */
+/** Allocates a task to another user and notifies them by SMS. */
 @Component({
   selector: 'app-allocate-panel',
   template: `
@@ -45,7 +45,7 @@ export class AllocateComponent extends Panel<{ usr: string; sno: TaskRow['SNO'] 
     this.user.showtoast(answer.MESSAGE ?? '');
     if (answer.MESSAGE !== 'Updated Successfully.') return;
     this.close({ usr: this.dx_usr, sno: SNO });
-    // Who types another name must not send the SMS to the one picked before.
+    // If the user typed another name after picking one, the SMS must not go to the one picked.
     if (this.picked?.USR === this.dx_usr && this.picked.PHONE) this.sendSms(this.picked.PHONE);
   }
 

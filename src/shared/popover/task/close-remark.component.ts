@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { FieldComponent } from '../../controls/field.component';
 import { Panel } from '../panel';
 
-/** Asks what was done before a row is closed. */
+/** Asks for a product and a remark before a row is closed. */
 @Component({
   selector: 'app-close-remark-panel',
   template: `

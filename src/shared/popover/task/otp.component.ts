@@ -3,7 +3,7 @@ import { FormsModule } from '@angular/forms';
 import { FieldComponent } from '../../controls/field.component';
 import { Panel, PanelInputs } from '../panel';
 
-/** Asks for the code that the customer holds, before a complaint is closed. */
+/** Asks for the code that the customer has received, before a complaint is closed. */
 @Component({
   selector: 'app-otp-panel',
   template: `
@@ -25,7 +25,7 @@ export class OtpComponent extends Panel<'DONE'> {
   protected entry = '';
   protected mismatch = false;
 
-  /** Codes are texts: one may begin with a zero. */
+  /** Compares the codes as texts, since they may begin with a zero. */
   protected CheckOTP(): void {
     this.mismatch = !this.entry || this.entry !== this.expected;
     if (!this.mismatch) this.close('DONE');

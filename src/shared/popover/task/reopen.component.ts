@@ -16,7 +16,7 @@ interface Reopened {
   remarks: string;
 }
 
-/** Opens a closed task or lead again, with a new day and hour to follow it up. */
+/** Reopens a closed task or lead, with a new day and hour for its follow-up. */
 @Component({
   selector: 'app-reopen-panel',
   templateUrl: './reopen.component.html',
@@ -42,7 +42,7 @@ export class ReopenComponent extends Panel<Reopened> {
       return refuse(this.user, ['followdt', 'Followup Date can not be before today']);
     }
     const hour = two(this.user.HoursList.indexOf(this.selectedHour));
-    // The service fills in the action: none is chosen here.
+    // The server sets the action, as the user doesn't choose one here.
     const reopened = { action: '', followdt: `${this.followdt} ${hour}:00:00`, remarks: this.remarks };
     const { varUsr, SUBADMINYN, agent_dealer } = this.user;
     const by = { subadmin: SUBADMINYN, agent_dealer, data: JSON.stringify(this.row) };

@@ -9,7 +9,7 @@ import { refuse } from '../../form/refuse';
 import { Panel } from '../panel';
 import { PickFieldComponent } from '../sheet/pick-field.component';
 
-/** Names the party of a location that came over WhatsApp. */
+/** Assigns a party to a location that was received by WhatsApp. */
 @Component({
   selector: 'app-whatsapp-panel',
   template: `
@@ -33,13 +33,13 @@ import { PickFieldComponent } from '../sheet/pick-field.component';
 })
 export class WhatsappComponent extends Panel<VisitRow> {
   private readonly pickers = inject(Pickers);
-  /** The row of the opener's list itself: what is written into it shows there. */
+  /** The opener's own row, not a copy, so that its list shows the changes. */
   private readonly row = this.user.wa_social_data;
   protected party = '';
   protected remarks = '';
 
   protected async fetch_party(): Promise<void> {
-    // The form of a new party would open below this panel.
+    // Closes this panel first, or the form for a new party would open below it.
     const mayLeave = (): boolean => {
       this.close();
       return true;

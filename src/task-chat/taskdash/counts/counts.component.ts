@@ -1,7 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { CountCell, TaskCountRow } from '../task-counts';
 
-/** Counts side by side, the number above its name. Those that stand for tasks open them. */
+/** Counts side by side, each number above its name. Those with a `code` are buttons that open their tasks. */
 @Component({
   selector: 'app-counts',
   template: `

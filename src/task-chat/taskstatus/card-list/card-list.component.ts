@@ -3,7 +3,7 @@ import { toInitialCap } from '../../../platform/text';
 import { VisitRow } from '../../../session/rows';
 import { MoreRowsComponent, pagesOf } from '../../../shared/table/more-rows.component';
 
-/** The tasks of a status list on a phone; a tap opens one. */
+/** The tasks of a status list as cards, for phones. A tap opens a task. */
 @Component({
   selector: 'app-card-list',
   imports: [MoreRowsComponent],
@@ -57,6 +57,6 @@ export class CardListComponent {
   protected text = ({ REMARKS, PARTY }: VisitRow): string => toInitialCap((REMARKS || PARTY || '').trim());
   protected about = ({ REMARKS, PARTY, SHOWTM }: VisitRow): string =>
     [REMARKS && PARTY, SHOWTM].filter(Boolean).join(' · ');
-  /** Since the date that stands beside them, the follow-up's. */
+  /** The number of days since the follow-up date that the card shows. */
   protected over = ({ F_OVER_DAYS }: VisitRow): number => Number(F_OVER_DAYS) || 0;
 }

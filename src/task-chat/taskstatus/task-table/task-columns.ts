@@ -1,15 +1,15 @@
 import { VisitRow } from '../../../session/rows';
 
-/** A column of dates, days or ratings beside the task. */
+/** A column of dates, numbers of days or ratings. */
 export interface TaskColumn {
-  /** The upper heading, which neighbours may share. */
+  /** The upper heading, which adjacent columns can share. */
   group: string;
   heading?: string;
   show: keyof VisitRow;
   tone?: 'good' | 'late';
-  /** What the date belongs to has a ground of its own. */
+  /** The background colour that a date shares with its columns of days. */
   ground?: 'target' | 'then';
-  /** Tells the sortable columns apart. */
+  /** Identifies a sortable column. The others have none. */
   id?: string;
 }
 
@@ -44,7 +44,7 @@ const pendency = [...target('SHOW_TARGETDT'), ...followUp('SHOW_FOLLOWUPDT')];
 const targetDate: TaskColumn = { group: 'Target Date', show: 'TARGET_DT' };
 const withFollowUp: TaskColumn[] = [targetDate, { group: 'Followup Date', show: 'FOLLOWUPDT' }];
 
-/** What is told of the tasks behind a count of the dashboard, by the code of its cell. */
+/** The columns for the tasks behind a count of the task dashboard, by the code of the count. */
 export const countColumns: Record<string, TaskColumn[] | undefined> = {
   P: pendency,
   PO: pendency,
@@ -54,11 +54,11 @@ export const countColumns: Record<string, TaskColumn[] | undefined> = {
   NW: withFollowUp,
 };
 
-/** The date that a column of days belongs to */
+/** The name of the date to which a column of days belongs, e.g. "Target" */
 export const whatOf = (columns: TaskColumn[], column: TaskColumn): string =>
   columns.findLast(({ heading }, place) => heading === 'Date' && place < columns.indexOf(column))?.group ?? '';
 
-/** The upper headings with the number of columns that each stands over. */
+/** The upper headings, each with the number of columns that it spans. */
 export function headGroups(columns: TaskColumn[]): { name: string; span: number }[] {
   const groups: { name: string; span: number }[] = [];
   for (const { group } of columns) {

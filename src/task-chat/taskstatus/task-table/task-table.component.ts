@@ -10,13 +10,13 @@ import { MarkupDirective } from '../../thread/markup.directive';
 import type { ListFilter } from '../status-lists';
 import { headGroups, TaskColumn, whatOf } from './task-columns';
 
-/** What the heads of a table can do: sort it and lead to its filters. */
+/** The current sort order. Only a table that is given one can be sorted and filtered by its headings. */
 export interface TableTools {
   sortcol: string;
   sortbool: boolean;
 }
 
-/** Tasks with their dates and days: a table on a wide window, else cards. */
+/** Tasks with their dates and days: as a table on wide screens, otherwise as cards. */
 @Component({
   selector: 'app-task-table',
   imports: [
@@ -37,7 +37,7 @@ export class TaskTableComponent {
   readonly person = input<'USR' | 'ALLOCATE_TO'>('USR');
   readonly tools = input<TableTools>();
   readonly filteredBy = input<ListFilter>();
-  /** "open" tells when a task last moved, "closed" that it is done. */
+  /** "open" shows when each task last moved, "closed" marks each task as closed. */
   readonly state = input<'open' | 'closed'>();
 
   readonly edited = output<VisitRow>();
@@ -54,7 +54,7 @@ export class TaskTableComponent {
     return !id || id !== sortcol ? null : sortbool ? 'ascending' : 'descending';
   }
 
-  /** What the heads of the table do, where cards stand in its place */
+  /** The filters of the table's headings, as buttons for the cards */
   protected get filters(): CardTool[] {
     return [
       {
@@ -83,7 +83,7 @@ export class TaskTableComponent {
       }));
   }
 
-  /** Zero is neither good nor late. */
+  /** The colour class of a value. Zero has none. */
   protected tone = (row: VisitRow, { show, tone }: TaskColumn): string => (Number(row[show]) && tone ? tone : '');
   protected label = ({ group, heading }: TaskColumn): string => (!heading || heading === 'Date' ? group : heading);
   protected texts = ({ NEWCHATDET }: VisitRow): string[] =>

@@ -22,9 +22,9 @@ export class HomeHeaderComponent {
   protected readonly view = inject(TaskView);
   readonly todayreminder_count = input.required<number>();
   readonly refreshed = output();
-  /** The counts of the tasks */
+  /** Opens the task dashboard with its counts */
   readonly dashboard = output();
-  /** Where visits and the working day begin */
+  /** Opens the main dashboard, from which users start visits and their working day */
   readonly fieldWork = output();
   readonly reminders = output();
   readonly menu = output<Event>();

@@ -8,7 +8,7 @@ import { aboutTask } from '../../hour-task';
 import { AllTasks } from '../all-tasks';
 import { TaskView } from '../task-view';
 
-/** All tasks of the view: by date in the service's order, or the unread ones first. */
+/** The list of all tasks: by date in the server's order, or with unread tasks first. */
 @Component({
   selector: 'app-task-list',
   templateUrl: './task-list.component.html',
@@ -27,7 +27,7 @@ export class TaskListComponent {
   protected about = ({ PARTY, USR, ALLOCATE_TO }: VisitRow): string =>
     aboutTask(PARTY ?? '', [USR ?? '', ALLOCATE_TO ?? ''], this.view.mode, this.user.varplatform === 'core');
 
-  /** A phone's list by date has no room for marks. */
+  /** Whether the picture is marked as the user's own. The phone's list by date doesn't mark it. */
   protected isOwn(picture: string): boolean {
     return picture === this.view.imgpath && (this.all.isToggleOn || this.user.varplatform === 'core');
   }

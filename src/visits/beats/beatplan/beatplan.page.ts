@@ -24,7 +24,7 @@ import { refuse } from '../../../shared/form/refuse';
 type ListReply<Row> = StatusReply & { DATA?: Row[] };
 
 const emptyPlan = () => ({
-  // What was never set isn't sent.
+  // Fields that are undefined aren't sent.
   pname: undefined as string | undefined,
   bname: undefined as string | undefined,
   day: '',
@@ -45,7 +45,7 @@ const storedPlan = (row: BeatRow): Plan => ({
   visitday: row.VISIT_DAY ?? undefined,
 });
 
-/** Says which parties a user visits on which weekday: enters such a plan, or changes one. */
+/** The form for a beat plan, which says which party a user visits on which weekday. */
 @Component({
   selector: 'app-beatplan',
   templateUrl: './beatplan.page.html',
@@ -72,10 +72,10 @@ export class BeatplanPage implements OnInit {
     ['SUN', 'SUNDAY'],
   ];
   protected plan = emptyPlan();
-  /** A plan that stands is being changed. */
+  /** Whether an existing plan is being changed. */
   protected modVal = false;
   protected saving = false;
-  /** Nothing until they have arrived. */
+  /** Both lists are undefined until they are loaded. */
   private listData?: BeatRow[];
   private users?: UserAccountRow[];
 
@@ -128,10 +128,10 @@ export class BeatplanPage implements OnInit {
     if (!this.listData) await this.callList();
     if (!this.listData) return;
     const row = (await this.pickers.row<{ data: BeatRow }>('BEATPLAN', this.listData))?.data;
-    // What was typed would make way for it.
+    // The plan would replace what the user has typed, so ask first.
     if (!row || !(await agreesToLeave(this.user, this.mayBeLeft()))) return;
     this.begin(storedPlan(row), true);
-    // Another manager may have changed it since the list came.
+    // Another manager may have changed the plan since the list was loaded.
     void this.callList();
   }
 
@@ -165,7 +165,7 @@ export class BeatplanPage implements OnInit {
     }
   };
 
-  /** Somebody else may have changed the plan, or taken it away. */
+  /** Loads the stored plan again before a save, because somebody else may have changed or deleted it. */
   private catchUp(): Promise<boolean> {
     const { plan } = this;
     return this.unsaved.catchUp(this.user, plan, {
@@ -203,9 +203,9 @@ export class BeatplanPage implements OnInit {
     void this.callList();
   }
 
-  /** New plans wait on the device; a change always goes to the service. */
+  /** Queues a new plan on the device. Changes are always sent to the server. */
   private async queue(): Promise<void> {
-    // The service would refuse it, long after the user has left.
+    // The server would refuse an incomplete plan, but only at the upload, when the user has long left the form.
     const { day, bname, pname, usr } = this.plan;
     if (!day) return refuse(this.user, ['day', 'Please select Day.']);
     if (!bname?.trim()) return refuse(this.user, ['bname', 'Please enter Beat Name.']);

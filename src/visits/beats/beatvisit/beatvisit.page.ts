@@ -20,11 +20,11 @@ import { Overlays } from '../../../shared/picker/overlays.service';
 import { SearchFieldComponent } from '../../../shared/search-field/search-field.component';
 import { asOfNow, beatsOf, isDone, shownRows } from './beat-rows';
 
-/** The beats, or the parties in them. */
+/** "BEATLIST" asks for the beats, "DET" for the parties in them. */
 type BeatType = 'BEATLIST' | 'DET';
 type BeatReply = StatusReply & { BEAT?: BeatRow[]; DATA?: BeatRow[] };
 
-/** The parties of a beat: whom the user has visited, who comes next. */
+/** Lists the parties of a beat, and which of them the user has visited. */
 @Component({
   selector: 'app-beatvisit',
   templateUrl: './beatvisit.page.html',
@@ -52,11 +52,11 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly srchTerm = signal('');
   protected readonly spin = signal(0);
   private readonly again = { BEATLIST: () => this.call_beat('BEATLIST'), DET: () => this.call_beat('DET') };
-  /** The rows didn't arrive, which doesn't mean that there are none. */
+  /** Whether the rows couldn't be loaded. Otherwise an empty list means that there are none. */
   protected readonly failed = signal(false);
   private readonly beat_list = signal<BeatRow[]>([]);
   private readonly beat_det1 = signal<BeatRow[]>([]);
-  /** The chosen rows, whatever is searched for in them. */
+  /** The rows of the chosen beat, before the search is applied. */
   private readonly filter_list = computed(() => shownRows(this.beat_det1(), this.beatnm(), this.all(), ''));
   protected readonly beat_det = computed(() => shownRows(this.beat_det1(), this.beatnm(), this.all(), this.srchTerm()));
   protected readonly cnt = computed(() => this.filter_list().filter(isDone).length);
@@ -64,7 +64,7 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
   protected readonly entday = computed(() => (this.all() ? '' : (this.filter_list().at(-1)?.ENTDAY ?? '')));
 
   constructor() {
-    // A party may be due again.
+    // On a new business day parties may be due again.
     toObservable(businessDay)
       .pipe(skip(1), takeUntilDestroyed())
       .subscribe(() => void this.load());
@@ -74,7 +74,7 @@ export class BeatvisitPage implements OnInit, ViewWillEnter {
     if (this.live) void this.call_beat('BEATLIST');
   }
 
-  /** Each time, since a visit that began here may have been saved. */
+  /** Loads the list each time the page is shown, because a visit that began here may have been saved. */
   ionViewWillEnter(): void {
     void this.slt_beat();
   }

@@ -20,7 +20,7 @@ import { SearchFieldComponent } from '../../../shared/search-field/search-field.
 
 const searched = ['PARTYNM', 'ENTDAY', 'BEATNM', 'ORDER_BY', 'USERNM'];
 
-/** Every beat plan of the company, to look through. */
+/** Lists all beat plans of the company, with a search. */
 @Component({
   selector: 'app-viewbeat',
   templateUrl: './viewbeat.page.html',

@@ -9,7 +9,7 @@ import { CapturePage, captureParts } from '../capture.page';
   imports: captureParts,
 })
 export class AndroidHomePage extends CapturePage {
-  /** Nobody waits for the answer: a photo can be taken without it. */
+  /** Doesn't wait for the response, because photos can be taken without it. */
   protected get_ratio(): void {
     this.user.selectdata_parameter('', 'IMAGE RATIO').subscribe({
       next: answer => this.setRatio(answer?.[0]?.['IMAGE RATIO']?.[0]),

@@ -13,7 +13,7 @@ export class HomePage extends CapturePage {
     this.setRatio(this.user.filter_gentbl('IMAGE RATIO')[0]);
   }
 
-  /** Patrols prove where they are, so a browser must not show them old pictures. */
+  /** In the supervisor edition photos prove where a patrol is, so stored pictures can't be chosen in a browser. */
   protected override get gallery_allowed(): boolean {
     return this.user.app_type !== 'SUPERVISOR' && super.gallery_allowed;
   }

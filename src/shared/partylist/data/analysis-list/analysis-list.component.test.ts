@@ -49,7 +49,7 @@ function open(rows = tasks()) {
 }
 
 describe('the analysis list', () => {
-  it("opens a task's history by the allocatee's name, and comes back to the rows as they were", async () => {
+  it("opens a task's history by the allocatee's name, and returns to the same rows", async () => {
     const { fixture, service, press, answer, shown, heading, goBack, user } = open();
     fixture.componentInstance['list']().filter.set({ column: 'USR', value: 'RAVI' });
     await press('AMIT');
@@ -87,7 +87,7 @@ describe('the analysis list', () => {
     expect([shown().length, toast.mock.lastCall]).toEqual([2, ['Not allowed']]);
   });
 
-  it('raises the banner for a lost history, whose Retry asks again, and drops an answer that nobody waits for', async () => {
+  it('offers Retry if a history fails to load, and ignores its response after Back', async () => {
     const { answers, press, answer, settle, shown, user, heading } = open();
     await press('AMIT');
     answers[0].error(new Error('no network'));
@@ -101,7 +101,7 @@ describe('the analysis list', () => {
     expect([shown().length, heading()]).toEqual([2, 'Analysis Detail : ALL']);
   });
 
-  it('shows a saved task in place, drops a closed one, and leaves with the last', async () => {
+  it('updates a saved task, removes a closed one, and goes back after the last', async () => {
     const { fixture, settle, shown, user, goBack } = open();
     const editor = vi.spyOn(TestBed.inject(Overlays), 'modal');
     const edit = async (result: unknown) => {

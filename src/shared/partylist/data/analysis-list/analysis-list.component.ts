@@ -24,7 +24,7 @@ const visitFilters = [
   { column: 'FOLLOWUPACTION', label: 'Follow-up' },
 ] as const;
 
-/** The rows that an analysis counted, of one user or of all. In the TASK edition a task leads on to its history. */
+/** The rows behind a number of an analysis, for one user or all. In the TASK edition, a task opens its history. */
 @Component({
   selector: 'app-analysis-list',
   imports: [IconButtonComponent, IconComponent, ListFrameComponent, TaskRowsComponent, VisitRowsComponent],
@@ -47,7 +47,7 @@ export class AnalysisListComponent implements OnInit {
     this.enter();
   }
 
-  /** Whoever comes back finds the rows and the history as they were; only another analysis brings new rows. */
+  /** Keeps the rows and the history when the user comes back. Only another analysis replaces them. */
   enter(): void {
     if (this.user.partydata !== this.handedOver) this.takeRows();
     this.takeFeedback();
@@ -72,7 +72,7 @@ export class AnalysisListComponent implements OnInit {
     this.user.vstGrid = list.rows();
   }
 
-  /** The feedback page leaves its result for the list that opened it. */
+  /** Takes over the result of the feedback page, which that page leaves in fields of `user`. */
   private takeFeedback(): void {
     const { rating, rating_complaint, paid_amount } = this.user;
     if (!rating_complaint || !rating || rating === '0') return;
@@ -86,7 +86,7 @@ export class AnalysisListComponent implements OnInit {
     this.user.paid_amount = 0;
   }
 
-  /** Back, by the arrow or the device, closes an open history first. */
+  /** Closes the history if it is open, and returns whether it was. The arrow and the device's Back do this first. */
   closeHistory(): boolean {
     const isOpen = !!this.history();
     this.history.set(undefined);
@@ -100,7 +100,7 @@ export class AnalysisListComponent implements OnInit {
     this.user.navCtrl.back();
   }
 
-  /** Whoever comes from the dashboard's search has looked at no segment. */
+  /** There is no segment if the user comes from the dashboard's search. */
   protected get heading(): string {
     const { SEGMENT_VAL } = this.state;
     return `Analysis Detail ${SEGMENT_VAL ? `(${SEGMENT_VAL}) ` : ''}: ${this.user.partyusr}`;
@@ -165,7 +165,7 @@ export class AnalysisListComponent implements OnInit {
     if (result?.outcome) await this.renew(row, result.outcome === 'SAVED');
   }
 
-  /** The lists show copies of the row, so a Retry that brings it late comes back here. */
+  /** Updates the lists after an edit. They hold copies of the row, so Retry has to run all of this again. */
   private async renew(row: VisitRow, isOpen: boolean): Promise<void> {
     const stays = isOpen && (await renewTask(this.user, row, () => this.renew(row, isOpen)));
     for (const held of [this.analysis(), this.list()]) {

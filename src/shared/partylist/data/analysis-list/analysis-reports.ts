@@ -11,7 +11,7 @@ const shownDay = (day: string): string => (day ? getFormatDt(day) : '');
 const addressOf = (user: UserService): string =>
   [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(Boolean).join('');
 
-/** The body that all reports of the analysis begin with. */
+/** The parameters that the requests of all reports have in common. */
 const failures = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
 
 /** The period that the analysis was showing. */
@@ -20,7 +20,7 @@ function periodOf({ ana_fdt, ana_tdt }: UserService) {
   return { fdt, tdt, heading: `From : ${fdt}  To : ${tdt}` };
 }
 
-/** Opens the report's window and prints the rows there once they have come. */
+/** Opens the report's window at once, and prints the rows there when they have arrived. */
 const printRows = <Row>(user: UserService, answer: Promise<Row[] | undefined>, print: (data: string) => unknown) =>
   inReportWindow(async () => {
     const rows = await answer;
@@ -81,7 +81,7 @@ const printVisits = (user: UserService, visituser: string, answer: Promise<Visit
     }),
   );
 
-/** A company may keep the end-of-day entries out of its reports. A report doesn't fail for want of this setting. */
+/** Whether reports leave out end-of-day entries. If this setting can't be loaded, the report is printed anyway. */
 async function hideEndOfDay(user: UserService): Promise<string> {
   const type = 'HIDE END OF DAY';
   const answer = await firstValueFrom(user.selectdata_parameter('', type)).catch(() => undefined);

@@ -9,7 +9,7 @@ const rows: VisitRow[] = [
 const shown = (list: RowsView) => list.shown().map(({ SNO }) => SNO);
 
 describe('the rows of an analysis', () => {
-  it('search within the filter in force, in the order that was chosen', () => {
+  it('are searched within the current filter and order', () => {
     const list = new RowsView(rows);
     list.sort('DT');
     expect(shown(list)).toEqual(['3', '1', '2']);
@@ -26,13 +26,13 @@ describe('the rows of an analysis', () => {
     expect(rows.map(({ SNO }) => SNO)).toEqual(['1', '2', '3']);
   });
 
-  it('offer each user once, by name, and other values as they come', () => {
+  it('offer each filter value once, with the users sorted by name', () => {
     expect(choicesOf([...rows, rows[0]], 'USR')).toEqual([{ NAME: '' }, { NAME: 'AMIT' }, { NAME: 'RAVI' }]);
     expect(choicesOf(rows, 'CURRENTCALL_TYPE')).toEqual([{ NAME: 'Service' }, { NAME: 'Complaint' }]);
     expect(oneRowPerTask(rows)).toEqual([rows[0], rows[2]]);
   });
 
-  it('take over a saved task', () => {
+  it('are updated with a saved task', () => {
     const list = new RowsView(rows);
     list.save('1', { REMARKS: 'Done soon' });
     expect(list.rows()[0]).toMatchObject({ REMARKS: 'Done soon', USR: 'RAVI' });
@@ -50,7 +50,7 @@ describe('the details of a complaint', () => {
     COMP_DETAIL: [{ VISIT_CALLNO: 'COM-1', CTYPE: 'Pump', DESCP7: '400' }],
   };
 
-  it('come under their labels, every time that the same row is opened', () => {
+  it('have their labels each time the same row is opened', () => {
     for (const labelled of [labelDetails(row, labels), labelDetails(row, labels)]) {
       expect(labelled.COM_DETAIL).toEqual([
         { NAME: 'CTYPE', LABEL: 'Type', FVALUE: 'Pump' },
@@ -60,7 +60,7 @@ describe('the details of a complaint', () => {
     }
   });
 
-  it('keep the amount of a feedback plain, and list only those of this complaint', () => {
+  it("leave a feedback's amount without a label, and omit other complaints", () => {
     const labelled = labelDetails({ ...row, COMPLAINT_NO: 'COM-2', FEEDBACK: '4' }, labels);
     expect(labelled.COM_DETAIL).toEqual([]);
     expect(labelled.COMP_DETAIL?.[0]['DESCP7']).toBe('400');

@@ -4,7 +4,7 @@ import { AnyRow, VisitRow } from '../../../../session/rows';
 import { Column } from '../../../table/column';
 import { matchRows } from '../../../table/match-rows';
 
-/** What the search looks in. Where an edition has no look of its own for these rows, it shows them too. */
+/** The columns that are searched. `VisitRowsComponent` also shows them. */
 export const analysisColumns: Column[] = [
   { heading: 'Party', show: 'PARTY' },
   { heading: 'Date', show: 'DT' },
@@ -27,7 +27,7 @@ interface Order {
   kind: SortKind;
 }
 
-/** A list of visit rows with the search, the filter and the order that the user gave it. */
+/** Visit rows with the user's search, filter and order. */
 export class RowsView {
   readonly term = signal('');
   readonly filter = signal<{ column: FilterColumn; value: string } | undefined>(undefined);
@@ -50,7 +50,7 @@ export class RowsView {
     this.rows.set(rows);
   }
 
-  /** Each press turns the order around. The text columns share one direction. */
+  /** Sorts by a column, in the other direction each time. The text columns share one direction. */
   sort(column: 'DT' | 'USR' | 'PARTY'): void {
     const kind = column === 'DT' ? 'date' : 'string';
     this.ascending.update(held => ({ ...held, [kind]: !held[kind] }));
@@ -61,7 +61,7 @@ export class RowsView {
     this.rows.update(rows => rows.map(row => (row.SNO === sno ? { ...row, ...saved } : row)));
   }
 
-  /** A task that was closed or reopened belongs to another count. */
+  /** For a task that was closed or reopened, and so counts elsewhere in the analysis. */
   remove(sno: VisitRow['SNO']): void {
     this.rows.update(rows => rows.filter(({ SNO }) => SNO !== sno));
   }
@@ -72,7 +72,7 @@ function passes(row: VisitRow, column: FilterColumn, value: string): boolean {
   return column === 'USR' && value ? held.includes(value.toLowerCase()) : held === value.toLowerCase();
 }
 
-/** The choices of a filter. A row without a user counts as one more user. */
+/** The choices of a filter. Rows without a user are offered as a user without a name. */
 export function choicesOf(rows: VisitRow[], column: FilterColumn): { NAME: string }[] {
   const values = column === 'USR' ? rows.map(({ USR }) => USR ?? '') : rows.flatMap(row => row[column] ?? []);
   const choices = [...new Set(values)].map(NAME => ({ NAME }));
@@ -82,8 +82,9 @@ export function choicesOf(rows: VisitRow[], column: FilterColumn): { NAME: strin
 export const oneRowPerTask = (rows: VisitRow[]): VisitRow[] => rows.filter(({ SNO, MIN_SNO }) => SNO === MIN_SNO);
 
 /**
- * A complaint's details under the company's own labels: as a list of label and value, and in the record itself. The
- * amount that a feedback collected stays a plain amount. The row that came is left as it was, since it may come again.
+ * Adds the company's labels to a complaint's details: as a list in `COM_DETAIL`, and before each value in
+ * `COMP_DETAIL`. The amount that a feedback collected (`DESCP7`) stays a plain amount. Returns a copy, since the same
+ * row may come again.
  */
 export function labelDetails(row: VisitRow, labels: AnyRow[]): VisitRow {
   const [first, ...others] = row.COMP_DETAIL ?? [];

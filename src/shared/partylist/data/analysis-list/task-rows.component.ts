@@ -29,7 +29,7 @@ import { RowsView } from './analysis-rows';
 export class TaskRowsComponent {
   protected readonly user = inject(UserService);
   readonly list = input.required<RowsView>();
-  /** A history leads on to no other. */
+  /** Within a history, tasks don't open another history. */
   readonly inHistory = input(false);
   readonly opened = output<VisitRow>();
   readonly chat = output<VisitRow>();

@@ -8,7 +8,7 @@ import { PickTableComponent } from '../../../table/pick-table.component';
 import { hasTableRoom } from '../../../table/table-room';
 import { analysisColumns } from './analysis-rows';
 
-/** A complaint's details under the company's labels, where the list was opened for them. */
+/** A complaint's details with the company's labels, if the rows have any. */
 const details: Column = {
   heading: 'Complaint',
   show: row =>
@@ -18,7 +18,7 @@ const details: Column = {
       .join(', '),
 };
 
-/** Visits and complaints with whatever they hold: a table on desktops, cards where it doesn't fit. */
+/** Visits and complaints: a table on desktops, cards where a table doesn't fit. */
 @Component({
   selector: 'app-visit-rows',
   imports: [LongTextComponent, MarkDirective, MoreRowsComponent, PickTableComponent],
@@ -63,7 +63,7 @@ export class VisitRowsComponent {
     this.rows().some(({ COM_DETAIL }) => COM_DETAIL?.length) ? [...analysisColumns, details] : analysisColumns,
   );
 
-  /** What a card shows before the rest, without a label. */
+  /** The columns that a card shows first, without a label. */
   protected readonly above: Column['show'][] = ['PARTY', 'DT', 'REMARKS'];
   protected textOf = ({ show }: Column, row: VisitRow): unknown =>
     typeof show === 'string' ? row[show as keyof VisitRow] : show?.(row);

@@ -18,7 +18,7 @@ import { ListFrameComponent } from '../../frame/list-frame.component';
 
 const unnamed = 'UNKNOWN';
 
-/** Places that people in the field shared by WhatsApp; whoever knows the party of one names it here. */
+/** Locations that users in the field have shared by WhatsApp. If the party of one is unknown, it can be named here. */
 @Component({
   selector: 'app-locations',
   imports: [
@@ -42,7 +42,7 @@ export class LocationsComponent implements OnInit {
   protected to = today();
   protected readonly term = signal('');
   protected readonly request = inject(NewestRequest);
-  /** A failed refresh keeps what was there. */
+  /** Kept if a refresh fails. */
   protected readonly rows = signal<VisitRow[]>([]);
   protected readonly found = computed(() => matchRows(this.rows(), ['PARTY', 'USR', 'ENTDT'], this.term()));
   protected readonly pages = pagesOf(this.found);
@@ -51,7 +51,7 @@ export class LocationsComponent implements OnInit {
     onNewDay(ended => this.newDay(ended));
   }
 
-  /** What stood on today moves on with it. */
+  /** Dates that were set to today move on to the new day. */
   private newDay(ended: string): void {
     if (this.from === ended) this.from = today();
     if (this.to === ended) this.to = today();
@@ -70,7 +70,7 @@ export class LocationsComponent implements OnInit {
     );
   }
 
-  /** Back to who opened the log, and only forward where it was opened by its address. */
+  /** Goes back to the page that opened the list, or to the visit console if the list was opened by its address. */
   back(): void {
     if ((history.state as { partytype?: string } | null)?.partytype) this.user.navCtrl.back();
     else void this.user.navCtrl.navigateBack('/vstconsole');

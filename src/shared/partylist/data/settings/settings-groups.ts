@@ -1,6 +1,6 @@
 import { GentblGroup, GentblRow } from '../../../../session/rows';
 
-/** The point-of-sale settings come as one object of lists by name, with a status text beside them. */
+/** Groups the point-of-sale settings, which are stored as one object: lists by their names, and a status text. */
 export function groupsByName(stored: unknown): GentblGroup[] {
   const lists = Object.entries((stored ?? {}) as Record<string, GentblRow[] | string>);
   return lists

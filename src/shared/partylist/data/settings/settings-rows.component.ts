@@ -11,7 +11,7 @@ const fields = {
   Yrnreg: 'YRNREG',
 } as const;
 
-/** The rows of one settings group, with the columns that hold something. */
+/** The rows of one settings group, each with the columns that aren't empty. */
 @Component({
   selector: 'app-settings-rows',
   imports: [MoreRowsComponent],

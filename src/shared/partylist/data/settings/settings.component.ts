@@ -6,7 +6,7 @@ import { ListFrameComponent } from '../../frame/list-frame.component';
 import { Mode } from '../../modes';
 import { SettingsRowsComponent } from './settings-rows.component';
 
-/** Its rows say nothing that a reader could use. */
+/** The rows of this group aren't shown, since they mean nothing to a reader. */
 const closedGroup = 'Attendance tagging Requirement';
 
 /** The settings that the device holds for work without a network, group by group. */

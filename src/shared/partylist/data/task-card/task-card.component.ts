@@ -27,7 +27,7 @@ export class TaskCardComponent {
   async edit(): Promise<void> {
     const result = await this.pickers.task({ task_list: this.task, called_from: 'FOLLOWUP' });
     if (!result?.outcome) return;
-    // Closed or opened again, it has left its list.
+    // A task that was closed or reopened belongs to another list.
     const stays = (await renewTask(this.user, this.task)) && result.outcome === 'SAVED';
     if (!stays) this.picked.emit(true);
   }
