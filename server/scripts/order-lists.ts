@@ -1,12 +1,12 @@
 import { numeric, sum } from '../../src/platform/money';
 import { readDate, two } from '../../src/platform/dates';
+import type { PosBill } from '../../src/session/offline/entries';
 import type { AnyRow, StatusReply } from '../../src/session/rows';
 import type { MonthOrderRow, SaleOrderViewLine, SaleOrderViewRow } from '../../src/session/rows/orders';
-import { Call, Scripts } from '../call';
+import { Call, Scripts, word } from '../call';
 import { presentName } from '../party-table';
 import { keepSheet } from '../services';
 import { categoriesOf } from './order-parts';
-import { soldAtCounter } from './pos';
 
 /** Whether the caller may see a record: users see their own, administrators everybody's. */
 export const isShownTo = ({ user }: Call, enteredBy: string): boolean =>
@@ -54,7 +54,7 @@ interface SoldLine extends SaleOrderViewLine {
 }
 
 /** A sale order or a counter bill with its lines. */
-export interface Sold {
+interface Sold {
   PARTY: string;
   INDBL: string;
   ENTDT: string;
@@ -84,6 +84,28 @@ function soldOrders(call: Call): Sold[] {
       INDDT: DT,
     })),
   }));
+}
+
+/** The counter's bills, as the order lists show them. */
+function soldAtCounter(call: Call): Sold[] {
+  const categories = categoriesOf(call);
+  return call.company.bills.map(row => {
+    const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
+    const INDBL = word(row['BLNO']);
+    const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
+      PARTY,
+      INDBL,
+      INDDT: ENTDT,
+      ICODE: word(icode),
+      NAME: word(name),
+      CTG: categories.get(word(icode)) ?? word(ctg),
+      REGREM: word(regrem),
+      QNTY: qnty,
+      RATE: rate,
+      AMT: numeric(amta),
+    }));
+    return { PARTY, INDBL, ENTDT, ENTUSR: word(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
+  });
 }
 
 /** The sale orders and counter bills in the requested date range that the caller may see. */

@@ -4,8 +4,6 @@ import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts, word, words } from '../call';
 import { presentName } from '../party-table';
 import { each, outcome } from './offline';
-import type { Sold } from './order-lists';
-import { categoriesOf } from './order-parts';
 import { posPrintScripts } from './pos-print';
 
 const noItems = 'The bill has no items.';
@@ -75,28 +73,6 @@ function markBeat({ company, user }: Call, { beat_sno, dttm }: PosBill): void {
   for (const row of company.beats) {
     if (row.PARTYNM === beat.PARTYNM) Object.assign(row, { LAST_ORDER_DT: word(dttm), PM_CNT: 1 });
   }
-}
-
-/** The counter's bills, as the order lists show them. */
-export function soldAtCounter(call: Call): Sold[] {
-  const categories = categoriesOf(call);
-  return call.company.bills.map(row => {
-    const { party: PARTY = '', dt: ENTDT = '', b_data, i_data = [] } = row as PosBill;
-    const INDBL = word(row['BLNO']);
-    const DETAIL = i_data.map(({ icode, name, rate, qnty, amta, ctg, regrem }) => ({
-      PARTY,
-      INDBL,
-      INDDT: ENTDT,
-      ICODE: word(icode),
-      NAME: word(name),
-      CTG: categories.get(word(icode)) ?? word(ctg),
-      REGREM: word(regrem),
-      QNTY: qnty,
-      RATE: rate,
-      AMT: numeric(amta),
-    }));
-    return { PARTY, INDBL, ENTDT, ENTUSR: word(row['USR']), GRAND: numeric(b_data?.[0]?.grand), DETAIL };
-  });
 }
 
 /** The quantity that the counter has sold of each item, in addition to what the item's row says. */
