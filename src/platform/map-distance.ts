@@ -1,4 +1,4 @@
-import type { Position } from './map';
+import type { Position } from './map-types';
 
 const radians = (angle: number): number => (angle * Math.PI) / 180;
 const earthRadius = 6_371_000;

@@ -1,5 +1,5 @@
-import type { Directions, DirectionsRenderer, MapMarker, MapService, Position, RouteRequest } from './map';
 import { beeline } from './map-distance';
+import type { Directions, DirectionsRenderer, MapMarker, MapService, Position, RouteRequest } from './map-types';
 
 const drawing = 'http://www.w3.org/2000/svg';
 

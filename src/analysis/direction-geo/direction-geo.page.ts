@@ -1,7 +1,8 @@
 import { Component, ElementRef, inject, OnInit, viewChild } from '@angular/core';
 import { FormControl, FormGroup, ReactiveFormsModule, Validators } from '@angular/forms';
 import { IonContent } from '@ionic/angular/ion-content';
-import { DirectionsRenderer, mapService, Position } from '../../platform/map';
+import { mapService } from '../../platform/map';
+import type { DirectionsRenderer, Position } from '../../platform/map-types';
 import { currentPosition } from '../../platform/position';
 import { UserService } from '../../session/user/user.service';
 import { BarComponent } from '../../shared/bar/bar.component';

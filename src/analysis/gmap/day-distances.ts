@@ -1,4 +1,4 @@
-import type { RouteLeg } from '../../platform/map';
+import type { RouteLeg } from '../../platform/map-types';
 import type { MapRow } from '../../session/rows/analysis';
 import type { Refusal } from '../../shared/form/refuse';
 

@@ -1,17 +1,8 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { onlyTime } from '../../platform/dates';
 import { filled } from '../../platform/form';
-import {
-  addMarker,
-  Directions,
-  DistanceMatrix,
-  distancesCount,
-  MapService,
-  mapService,
-  metric,
-  plainPosition,
-  Position,
-} from '../../platform/map';
+import { addMarker, distancesCount, mapService, metric, plainPosition } from '../../platform/map';
+import type { Directions, DistanceMatrix, MapService, Position } from '../../platform/map-types';
 import type { MapRow } from '../../session/rows/analysis';
 import type { StatusReply } from '../../session/rows/common';
 import { UserService } from '../../session/user/user.service';
