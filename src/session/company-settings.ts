@@ -1,5 +1,5 @@
 import { GentblRow } from './rows';
-import type { UserService } from './user/user.service';
+import type { UserSettingsTable } from './user/settings-table';
 
 const isOn = (row?: GentblRow): 'Y' | 'N' => (row?.NAME === 'Y' ? 'Y' : 'N');
 
@@ -11,7 +11,7 @@ export const presetAction = (actions?: readonly GentblRow[] | null): string =>
  * Copies the switches of the company's settings table to the user's state, where all pages read them. If the table has
  * no row of a type, its field keeps its value, unless the code below sets it to "N".
  */
-export function applySettings(user: UserService, rows: GentblRow[]): void {
+export function applySettings(user: UserSettingsTable, rows: GentblRow[]): void {
   user.gentbl_online_data = rows;
   user.hasSettings = true;
   const of = (type: string) => user.filter_gentbl(type);
@@ -42,7 +42,7 @@ export function applySettings(user: UserService, rows: GentblRow[]): void {
   named('DISABLE EXPENSE', name => (user.disable_expense = name));
 }
 
-export function applyTransport(user: UserService, row?: GentblRow): void {
+export function applyTransport(user: UserSettingsTable, row?: GentblRow): void {
   const on = row?.NAME === 'Y';
   user.transport_attendance_checkin = on ? 'Y' : 'N';
   user.transport_attendance_checkin_disable = on ? (row.PRODISC ?? '') : 'N';
@@ -50,19 +50,7 @@ export function applyTransport(user: UserService, row?: GentblRow): void {
 }
 
 /** Stores which fields the visit forms show. Without a stored list they show all. */
-export async function keepVisibility(user: UserService): Promise<void> {
+export async function keepVisibility(user: UserSettingsTable): Promise<void> {
   const rows = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
   if (rows.length) await user.storage.set('CHECKINVISIBLEONOFF', rows);
-}
-
-/** Asks the server whether the type of a party decides if it gets follow-ups. The settings table doesn't say so. */
-export function askSubtype(user: UserService, failed: () => void): void {
-  if (user.live_offline !== 'LIVE') return;
-  user.getsubType('SUBTYPE').subscribe({
-    next: answer => {
-      const allowed = answer?.SUBTYPE as unknown;
-      if (allowed === 'Y' || allowed === 'N') user.SUBTYPE_ALLOWED = allowed;
-    },
-    error: failed,
-  });
 }

@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { idle } from '../../platform/idle';
 import { pairs } from '../../platform/form';
-import { askSubtype } from '../../session/company-settings';
 import { wantsReload } from '../../session/login-sequence';
 import { GentblGroup, GentblRow, LoginRow } from '../../session/rows';
 import { SubadminReply } from '../../session/rows/dashboard';
@@ -53,7 +52,7 @@ export class AfterLogin {
 
   private askAll(anew = false): void {
     this.user.getdates(this.failed);
-    askSubtype(this.user, this.failed);
+    this.askSubtype();
     void this.askNumbers();
     // A failure is reported by the pages that wait for the team.
     this.team(anew).catch(() => (this.asked = undefined));
@@ -110,6 +109,19 @@ export class AfterLogin {
     if (STATUS !== 'EXISTS' && STATUS !== 'NOT EXISTS') return user.showtoast(MESSAGE ?? '');
     user.SUBADMINYN = STATUS === 'EXISTS' ? 'Y' : 'N';
     user.SUBUSERS = STATUS === 'EXISTS' ? USERS : '';
+  }
+
+  /** Asks whether the type of a party decides if it gets follow-ups. The settings table doesn't say so. */
+  private askSubtype(): void {
+    const { user } = this;
+    if (user.live_offline !== 'LIVE') return;
+    user.getsubType('SUBTYPE').subscribe({
+      next: answer => {
+        const allowed = answer?.SUBTYPE as unknown;
+        if (allowed === 'Y' || allowed === 'N') user.SUBTYPE_ALLOWED = allowed;
+      },
+      error: this.failed,
+    });
   }
 
   /** Loads the country code, and the WhatsApp number to which users without a GPS position can send their location. */
