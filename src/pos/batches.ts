@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { BatchAnswer, BatchRow } from '../session/rows/pos';
 import { pairs } from '../platform/form';
+import { numeric } from '../platform/money';
 import { SaveKey } from '../session/save-key';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
 import { BillLine } from './bill-line';
-import { num } from './bill-math';
 
 const take = (line: BillLine, { REM, LOTNO, EXPIRYDT }: BatchRow): void =>
   void Object.assign(line, { regrem: REM, typedRemark: false, batchno: LOTNO, lotexpirydt: EXPIRYDT });
@@ -53,7 +53,7 @@ export class Batches {
     this.hold(answer);
     if (!answer.DATA.length) return this.user.showtoast('No Batch defined.');
     const typed = line.batchno ?? '';
-    const latest = answer.DATA.reduce((last, batch) => (num(batch.SNO) >= num(last.SNO) ? batch : last));
+    const latest = answer.DATA.reduce((last, batch) => (numeric(batch.SNO) >= numeric(last.SNO) ? batch : last));
     // In mode "close", a batch that the cashier typed while the request was running stays.
     if (mode === 'open' || enteredIn(line) === before) take(line, latest);
     if (mode === 'open') await this.searchList(line, typed);

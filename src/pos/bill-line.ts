@@ -1,6 +1,6 @@
-import { bare } from '../platform/money';
+import { bare, numeric } from '../platform/money';
 import type { PosItem } from '../session/rows/pos';
-import { Amount, num, Priced } from './bill-math';
+import { Amount, Priced } from './bill-math';
 
 /** The columns that are copied unchanged from a product to its line. */
 const taken = [
@@ -64,16 +64,16 @@ export type RateColumn = 'RATE' | 'RATE1' | 'RATE2' | 'RATE3' | 'MP' | 'CP';
 export const blankLine = (): BillLine => ({ ALTCODE: '', CODE: '', NAME: '', UNIT: '', RATE: '', QNTY: '', AMT: '' });
 
 export const isInclusive = ({ VATCREDIT }: BillLine): boolean => VATCREDIT === 'Y';
-export const isSet = ({ SETQNTY }: Pick<PosItem, 'SETQNTY'>): boolean => num(SETQNTY) > 0;
+export const isSet = ({ SETQNTY }: Pick<PosItem, 'SETQNTY'>): boolean => numeric(SETQNTY) > 0;
 /** The line's amount as the customer sees it. */
 export const shownAmount = (line: BillLine): Amount => (isInclusive(line) ? line.amttax : line.AMT);
 /** The line's amount before its discount. */
-export const fullAmount = (line: BillLine): number => num(isInclusive(line) ? line.orgamt : line.AMT);
+export const fullAmount = (line: BillLine): number => numeric(isInclusive(line) ? line.orgamt : line.AMT);
 /** Whether the discount exceeds the line's amount. Differences below one paisa come from rounding and don't count. */
 export const isOverdrawn = (line: BillLine): boolean =>
-  Math.abs(num(line.DISCAMT)) - Math.abs(fullAmount(line)) > 0.009;
+  Math.abs(numeric(line.DISCAMT)) - Math.abs(fullAmount(line)) > 0.009;
 /** The quantity, converted to the unit in which the stock is kept. */
-export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => num(QNTY) * num(PGSHIFT);
+export const stockQuantity = ({ QNTY, PGSHIFT }: BillLine): number => numeric(QNTY) * numeric(PGSHIFT);
 
 /** Creates the line of a product. If its price in `column` is empty, the line has no rate, and Save asks for one. */
 export function lineOf(item: PosItem, column: RateColumn, QNTY: Amount): BillLine {
@@ -100,7 +100,7 @@ export function rateColumn(retail: boolean, add_rate: string, home_del: string):
 }
 
 /** Whether the line is billed as its item's twin, a second product with the same code, but negative. */
-const isTwin = ({ CODE }: BillLine): boolean => num(CODE) < 0;
+const isTwin = ({ CODE }: BillLine): boolean => numeric(CODE) < 0;
 
 /** The name of the item itself. Its twin's name has one more "#"; other names may contain that character, too. */
 export const ownName = (line: BillLine): string => (isTwin(line) ? line.NAME?.replace('#', '') : line.NAME) ?? '';

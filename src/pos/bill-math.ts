@@ -6,17 +6,14 @@ import { numeric } from '../platform/money';
  */
 export type Amount = string | number | null | undefined;
 
-/** Reads an amount as a number. Empty and unreadable values count as 0. */
-export const num = numeric;
-
 export function fixed2(value: number): string {
   const text = value.toFixed(2);
   return text === '-0.00' ? '0.00' : text;
 }
 
 const rounded = (value: number): number => Number(fixed2(value));
-const share = (amount: number, percent: Amount): string => fixed2((amount * num(percent)) / 100);
-const sum = (...amounts: Amount[]): number => amounts.reduce<number>((total, amount) => total + num(amount), 0);
+const share = (amount: number, percent: Amount): string => fixed2((amount * numeric(percent)) / 100);
+const sum = (...amounts: Amount[]): number => amounts.reduce<number>((total, amount) => total + numeric(amount), 0);
 
 /** The fields that the price of a line depends on. */
 export interface Priced {
@@ -38,31 +35,31 @@ export const hasPercent = (percent: Amount): boolean => percent != null && perce
 /** The taxes on a net amount: either VAT with a cess on the VAT, or the two halves of GST. */
 function taxes(net: Amount, line: Priced) {
   const none = { c_vat: 0, c_cess: 0, c_sgst: 0, c_cgst: 0, c_igst: 0 };
-  if (num(line.VATPERCENT)) {
-    const c_vat = share(num(net), line.VATPERCENT);
-    return { ...none, c_vat, c_cess: share(num(c_vat), line.CESS) };
+  if (numeric(line.VATPERCENT)) {
+    const c_vat = share(numeric(net), line.VATPERCENT);
+    return { ...none, c_vat, c_cess: share(numeric(c_vat), line.CESS) };
   }
-  return { ...none, c_sgst: share(num(net), line.SGST), c_cgst: share(num(net), line.CGST) };
+  return { ...none, c_sgst: share(numeric(net), line.SGST), c_cgst: share(numeric(net), line.CGST) };
 }
 
 /** The rate of one unit with its taxes, in whole units of money. Lines without a quantity or with VAT have none. */
 function unitPrice(line: Priced, rate: Amount, { c_cgst, c_sgst }: ReturnType<typeof taxes>) {
-  if (!num(line.QNTY) || num(line.VATPERCENT)) return {};
-  return { ratewithtaxes: Math.round(num(rate) + sum(c_cgst, c_sgst) / num(line.QNTY)) };
+  if (!numeric(line.QNTY) || numeric(line.VATPERCENT)) return {};
+  return { ratewithtaxes: Math.round(numeric(rate) + sum(c_cgst, c_sgst) / numeric(line.QNTY)) };
 }
 
 /** Gives a typed discount the sign of the amount: on a return, whose amounts are negative, it reduces the refund. */
-const typedOn = (amount: number, typed: Amount): Amount => (num(typed) * amount < 0 ? -num(typed) : typed);
+const typedOn = (amount: number, typed: Amount): Amount => (numeric(typed) * amount < 0 ? -numeric(typed) : typed);
 
 /**
  * Computes a line whose rate excludes taxes. The discount follows from the percent, unless `typedDiscount` is set: then
  * the typed amount counts. It is lost as soon as the line is computed again without `typedDiscount`.
  */
 export function exclusive(line: Priced, typedDiscount = false) {
-  const AMT = num(line.RATE) * num(line.QNTY);
+  const AMT = numeric(line.RATE) * numeric(line.QNTY);
   const ofPercent = line.DISCOUNT == null || line.DISCOUNT === 0 ? 0 : share(AMT, line.DISCOUNT);
   const DISCAMT = typedDiscount ? typedOn(AMT, line.DISCAMT) : ofPercent;
-  const AMTAD = fixed2(AMT - num(DISCAMT));
+  const AMTAD = fixed2(AMT - numeric(DISCAMT));
   const tax = taxes(AMTAD, line);
   const amttax = fixed2(sum(AMTAD, tax.c_sgst, tax.c_cgst, tax.c_igst, tax.c_vat, tax.c_cess));
   return { AMT, DISCAMT, AMTAD, ...tax, amttax, ...unitPrice(line, line.RATE, tax) };
@@ -73,26 +70,27 @@ export function exclusive(line: Priced, typedDiscount = false) {
  * net amount absorbs rounding differences, so that net amount and taxes always add up to the price.
  */
 export function inclusive(line: Priced) {
-  const orgamt = num(line.org_rate) * num(line.QNTY);
-  const gross = num(fixed2(orgamt));
+  const orgamt = numeric(line.org_rate) * numeric(line.QNTY);
+  const gross = numeric(fixed2(orgamt));
   const DISCAMT = hasPercent(line.DISCOUNT) ? share(gross, line.DISCOUNT) : typedOn(gross, line.DISCAMT ?? 0);
-  const paid = rounded(gross - num(DISCAMT));
+  const paid = rounded(gross - numeric(DISCAMT));
   const net = fixed2((100 * paid) / (100 + sum(line.SGST, line.CGST, line.CESS, line.VATPERCENT)));
-  const RATE = num(line.QNTY) ? fixed2(num(net) / num(line.QNTY)) : line.RATE;
+  const RATE = numeric(line.QNTY) ? fixed2(numeric(net) / numeric(line.QNTY)) : line.RATE;
   const tax = taxes(net, line);
-  const rest = fixed2(paid - num(tax.c_cgst) - num(tax.c_sgst));
+  const rest = fixed2(paid - numeric(tax.c_cgst) - numeric(tax.c_sgst));
   const again = rounded(sum(rest, tax.c_cgst, tax.c_sgst, tax.c_vat, tax.c_cess));
-  const AMT = fixed2(num(rest) + rounded(orgamt - again - num(DISCAMT)));
-  const amttax = orgamt - num(DISCAMT);
+  const AMT = fixed2(numeric(rest) + rounded(orgamt - again - numeric(DISCAMT)));
+  const amttax = orgamt - numeric(DISCAMT);
   return { orgamt, DISCAMT, AMT, AMTAD: AMT, ...tax, amttax, RATE, ...unitPrice(line, RATE, tax) };
 }
 
 /** Limits a typed discount to the highest one that may be given. */
-export const discountWithin = (typed: Amount, limit: Amount): Amount => (num(typed) > num(limit) ? limit : typed);
+export const discountWithin = (typed: Amount, limit: Amount): Amount =>
+  numeric(typed) > numeric(limit) ? limit : typed;
 
 /** Limits a typed percent in the same way. A negative percent would raise the price, so it is removed. */
 export const percentWithin = (typed: Amount, limit: Amount): Amount =>
-  num(typed) < 0 ? '' : discountWithin(typed, limit);
+  numeric(typed) < 0 ? '' : discountWithin(typed, limit);
 
 /** The amounts of a line that are summed up for the bill. */
 type Summed = Partial<
@@ -113,7 +111,7 @@ export function totals(lines: Summed[]) {
     igst_tot: fixed2(of('c_igst')),
     cess_tot: fixed2(of('c_cess')),
     vat_tot: of('c_vat'),
-    itm_tot: lines.reduce((total, { AMT }) => rounded(total + num(AMT)), 0),
+    itm_tot: lines.reduce((total, { AMT }) => rounded(total + numeric(AMT)), 0),
     tot_disc: of('DISCAMT'),
     tot_tax: rounded(sum(...lines.flatMap(({ c_sgst, c_cgst, c_cess, c_vat }) => [c_sgst, c_cgst, c_cess, c_vat]))),
   };

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { sum } from '../platform/money';
+import { numeric, sum } from '../platform/money';
 import { today } from '../platform/today';
 import type { PosItem } from '../session/rows/pos';
 import { newKey } from '../session/save-key';
@@ -7,7 +7,7 @@ import { UserService } from '../session/user/user.service';
 import { Batches } from './batches';
 import { Bill } from './bill';
 import { BillLine, blankLine, isInclusive, isSet, lineOf, ownName, rateColumn } from './bill-line';
-import { Amount, num, percentWithin } from './bill-math';
+import { Amount, percentWithin } from './bill-math';
 import { Masters } from './masters';
 import { Payment } from './payment';
 import { AmountRules, discountAmount, discountBy, forAll, recompute } from './recompute';
@@ -130,7 +130,7 @@ export class Lines {
   /** Reduces the quantity by one, or removes the line if that was the last piece. */
   del(line: BillLine): void {
     this.bill.close_pop = undefined;
-    if (num(line.QNTY) <= 1) return this.remove(line);
+    if (numeric(line.QNTY) <= 1) return this.remove(line);
     line.QNTY = sum([line.QNTY, -1]);
     this.amt(line);
   }
@@ -157,10 +157,10 @@ export class Lines {
 
   /** Called when the quantity of the line has changed. */
   amt(line: BillLine): void {
-    if (num(line.QNTY) < 0 && !this.takesReturns) {
+    if (numeric(line.QNTY) < 0 && !this.takesReturns) {
       if (this.bill.restaurant) {
         this.user.showtoast('Please Select Floor no.');
-        line.QNTY = Math.abs(num(line.QNTY));
+        line.QNTY = Math.abs(numeric(line.QNTY));
         return;
       }
       void this.user.showAlert('', 'Quantity cannot be less than 1');

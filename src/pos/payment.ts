@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { numeric } from '../platform/money';
 import { bareNumbers, tenDigits } from '../platform/phone';
 import type { BankRow, CashCardRow } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
-import { Amount, fixed2, num } from './bill-math';
+import { Amount, fixed2 } from './bill-math';
 import { applyBank, applyNobody, dropBank } from './bill-party';
 import { Masters } from './masters';
 
@@ -19,7 +20,7 @@ export class Payment {
   private readonly overlays = inject(Overlays);
 
   private get total(): number {
-    return num(this.bill.gtotal);
+    return numeric(this.bill.gtotal);
   }
   /** Whether the counter saves bills without a payment step. */
   private get isDirect(): boolean {
@@ -74,7 +75,7 @@ export class Payment {
   /** Splits the total after the cashier has typed an amount into one of the two boxes. */
   calcash(value: Amount, which: 'cash' | 'card'): void {
     const { bill, total } = this;
-    const typed = paise(num(value));
+    const typed = paise(numeric(value));
     this.dropCashCard();
     bill.typedCash = bill.typedCard = 0;
     if (which === 'card' && typed > Math.max(total, 0)) {
@@ -226,7 +227,7 @@ export class Payment {
 
   private takeCashCard({ NAME, CODE, AMT, BAL }: CashCardRow): void {
     const { bill } = this;
-    const enough = this.total < num(BAL);
+    const enough = this.total < numeric(BAL);
     bill.write({ gcash_cardno: String(NAME), gcash_cardcode: CODE ?? '', gcash_cardsamt: AMT, gcash_cardbamt: BAL });
     bill.g_cshcrd_v = enough ? 'VALID' : 'BAL LOW';
     if (!enough) return void this.user.showAlert('Error', 'Balance is Low. Cannot be Used.');
@@ -237,7 +238,7 @@ export class Payment {
 
   /** Sets what the cash card pays. With 0 the card doesn't count, and the total must be paid in another way. */
   cashCardAmount(typed: string): void {
-    this.bill.gcash_cardamt = num(typed);
+    this.bill.gcash_cardamt = numeric(typed);
     this.g_tot();
   }
 

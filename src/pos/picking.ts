@@ -1,10 +1,10 @@
 import { ApplicationRef, computed, inject, Injectable, signal } from '@angular/core';
+import { numeric } from '../platform/money';
 import { searchText } from '../platform/rows';
 import type { PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
 import { Bill } from './bill';
-import { num } from './bill-math';
 import { Lines } from './lines';
 import { Masters } from './masters';
 
@@ -12,7 +12,7 @@ const searched = ['NAME', 'SAVICTG', 'CCODE', 'MRP', 'ALTCODE'];
 
 /** Products of the counter's price lists. Twins, which have negative codes, can be billed but not picked. */
 const isSellable = ({ HSNTRSNO, RATELIST, CODE }: PosItem): boolean =>
-  HSNTRSNO != null && /RESTAURANT|RETAIL|DUMREX/i.test(RATELIST ?? '') && num(CODE) > 0;
+  HSNTRSNO != null && /RESTAURANT|RETAIL|DUMREX/i.test(RATELIST ?? '') && numeric(CODE) > 0;
 
 /** The ways to pick a product: from the list of all, from one category, or by the fast search. */
 @Injectable()

@@ -1,5 +1,6 @@
+import { numeric } from '../platform/money';
 import { BillLine, fullAmount, isInclusive } from './bill-line';
-import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, num, percentWithin } from './bill-math';
+import { Amount, discountWithin, exclusive, fixed2, hasPercent, inclusive, percentWithin } from './bill-math';
 
 /** The settings of the bill and the company that affect a line's amounts. */
 export interface AmountRules {
@@ -10,7 +11,7 @@ export interface AmountRules {
 }
 
 /** Whether a discount percent for all items applies. An emptied field means none. */
-export const forAll = (tax: Amount): boolean => num(tax) > 0;
+export const forAll = (tax: Amount): boolean => numeric(tax) > 0;
 
 /** Recomputes all amounts of a line from its quantity, rate and discount. */
 export function recompute(line: BillLine, { tax, rate_editable }: AmountRules = {}): void {

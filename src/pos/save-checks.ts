@@ -1,9 +1,9 @@
 import { readDate } from '../platform/dates';
-import { money } from '../platform/money';
+import { money, numeric } from '../platform/money';
 import { UserService } from '../session/user/user.service';
 import type { Bill } from './bill';
 import { BillLine, isOverdrawn, isSet } from './bill-line';
-import { fixed2, num, totals } from './bill-math';
+import { fixed2, totals } from './bill-math';
 import type { Masters } from './masters';
 import { isShort, shortage } from './stock';
 
@@ -51,10 +51,10 @@ export function checkLines(
   for (const line of [...lines].reverse()) {
     const { NAME } = line;
     const refusal = first([
-      [!num(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
-      [!num(line.RATE), `Enter Rate for ${NAME}`, { field: rateField(bill, line) }],
+      [!numeric(line.QNTY), `Enter Quantity for ${NAME}`, { field: quantityField(bill, line) }],
+      [!numeric(line.RATE), `Enter Rate for ${NAME}`, { field: rateField(bill, line) }],
       // The rate or the quantity may have been lowered after the discount was given.
-      [!num(line.AMT) || isOverdrawn(line), `Amount cannot be null for ${NAME}`],
+      [!numeric(line.AMT) || isOverdrawn(line), `Amount cannot be null for ${NAME}`],
       [line.HSNTRSNO == null, 'HSN cannot be null'],
       [veg_flg === 'Y' && isSet(line) && line.VEGCNT === 'N', `Select Veggies, Base, Sauce for ${NAME}`],
     ]);
@@ -71,14 +71,14 @@ const payment = { payment: true } as const;
 /** Checks whether the bill is paid. `dt` is the day on which it is booked. */
 export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt: string): Refusal | undefined {
   const { isCredit, amtrec } = bill;
-  const total = num(bill.gtotal);
+  const total = numeric(bill.gtotal);
   const named = bill.cshcred === 'CASH' && bill.isWalkIn && masters.cust_chk === 'Y';
   return first([
     [named && bill.totals.tot_disc, 'Select Customer'],
     ...counterChecks(bill, masters),
-    [isCredit && !num(amtrec) && total, 'Receive Amount First'],
+    [isCredit && !numeric(amtrec) && total, 'Receive Amount First'],
     [
-      amtrec !== '' && num(fixed2(num(amtrec))) < total,
+      amtrec !== '' && numeric(fixed2(numeric(amtrec))) < total,
       `Received Amount cannot be less than Rs ${money(bill.gtotal)}`,
       payment,
     ],
@@ -95,9 +95,9 @@ export function checkPayment(bill: Bill, masters: Masters, user: UserService, dt
 function counterChecks(bill: Bill, { pos_payment }: Masters): Check[] {
   if (pos_payment !== 'N' || bill.paidByCashCard) return [];
   const { gcash, gcard, card, retail } = bill;
-  const total = num(bill.gtotal);
+  const total = numeric(bill.gtotal);
   const cash = bill.cshcred === 'CASH';
-  const received = Math.round(gcash - num(bill.bal) + gcard);
+  const received = Math.round(gcash - numeric(bill.bal) + gcard);
   return [
     [cash && !card && !gcard && gcash < total, 'Enter Cash', { ...payment, field: 'kcsh' }],
     [cash && card && !gcard && !gcash && total, 'Enter Cash/Card Amount', payment],
@@ -116,9 +116,9 @@ function cashCardChecks(bill: Bill, { cashcard_list }: Masters, { cashcardyn, li
   const rest = { header: 'Error', payment: true } as const;
   // Offline, another bill may have used the card since it was looked up. Only the device's own list knows that.
   const card = live_offline !== 'LIVE' && cashcard_list.find(({ CODE }) => CODE === bill.gcash_cardcode);
-  const balance = num(card ? card.BAL : bill.gcash_cardbamt);
+  const balance = numeric(card ? card.BAL : bill.gcash_cardbamt);
   return [
-    [bill.gcash_cardamt !== num(bill.gtotal), 'Cash Card Amount should be equal to Bill Amount.', rest],
+    [bill.gcash_cardamt !== numeric(bill.gtotal), 'Cash Card Amount should be equal to Bill Amount.', rest],
     [bill.gcash_cardamt > balance, 'Inadequate Balance. Payment Not Accepted.', rest],
   ];
 }

@@ -1,12 +1,11 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
 import { Subscription, timeout } from 'rxjs';
-import { sum } from '../platform/money';
+import { numeric, sum } from '../platform/money';
 import { soldOf } from '../session/offline/newer-here';
 import { ItemRow } from '../session/rows';
 import { UserService } from '../session/user/user.service';
 import { Bill } from './bill';
 import { BillLine, isInclusive, ownName, stockQuantity } from './bill-line';
-import { num } from './bill-math';
 import { Masters } from './masters';
 
 type Stock = Pick<ItemRow, 'CURSTK' | 'CURSL'>;
@@ -16,12 +15,12 @@ function available(
   { CURSTK, CURSL, CALSTOCK, CODE }: Pick<BillLine, 'CURSTK' | 'CURSL' | 'CALSTOCK' | 'CODE'>,
   { waiting }: Masters,
 ): number {
-  return sum([CURSTK, -num(CURSL), CALSTOCK === 'Y' ? -soldOf(waiting, CODE) : 0]);
+  return sum([CURSTK, -numeric(CURSL), CALSTOCK === 'Y' ? -soldOf(waiting, CODE) : 0]);
 }
 
 /** Whether a line asks for more than can be sold. The last piece always stays in stock. Returns are never short. */
 export const isShort = (line: BillLine, masters: Masters): boolean =>
-  num(line.QNTY) > 0 && available(line, masters) <= num(line.QNTY);
+  numeric(line.QNTY) > 0 && available(line, masters) <= numeric(line.QNTY);
 
 export function shortage(line: BillLine, masters: Masters): string {
   const left = available(line, masters);
@@ -54,7 +53,7 @@ export class StockCheck {
     this.forget(line);
     const { retail, restaurant } = this.bill;
     const counted = retail || (restaurant && !isInclusive(line));
-    if (line.CALSTOCK !== 'Y' || !counted || num(line.QNTY) <= 0) return;
+    if (line.CALSTOCK !== 'Y' || !counted || numeric(line.QNTY) <= 0) return;
     const twin = this.ownStock ? undefined : this.chk_neg(line);
     if (this.ownStock) this.ask(line, line.CODE, stock => this.compare(line, stock));
     else if (twin?.FDESC != null) this.ask(line, twin.FDESC, stock => this.billAs(line, twin, stock));
@@ -62,7 +61,7 @@ export class StockCheck {
 
   /** Finds the item's twin, which has the same code, but negative. It is billed while its tagged stock lasts. */
   private chk_neg({ CODE }: BillLine): ItemRow | undefined {
-    const code = -Math.abs(num(CODE));
+    const code = -Math.abs(numeric(CODE));
     return code ? this.user.allItemsList.find(item => Number(item.CODE) === code) : undefined;
   }
 
@@ -91,8 +90,8 @@ export class StockCheck {
 
   private compare(line: BillLine, { CURSTK, CURSL }: Stock): void {
     billAsItself(line);
-    line.CURSTK = num(CURSTK);
-    line.CURSL = num(CURSL);
+    line.CURSTK = numeric(CURSTK);
+    line.CURSL = numeric(CURSL);
     this.warn(line);
   }
 

@@ -9,8 +9,9 @@ import {
   OnDestroy,
   output,
 } from '@angular/core';
-import { Amount, num } from './bill-math';
+import { numeric } from '../platform/money';
 import { scannerGap } from '../platform/scanner';
+import { Amount } from './bill-math';
 
 /**
  * A number field whose value takes effect while the cashier types. It waits a moment first, because a barcode scanner
@@ -51,7 +52,7 @@ export class TypedDirective implements OnDestroy {
 
   private get isHeld(): boolean {
     const [typed, held] = [this.field.value, String(this.held() ?? '')];
-    return !typed === !held && num(typed) === num(held);
+    return !typed === !held && numeric(typed) === numeric(held);
   }
 
   /** Shows the value of the bill, but leaves unfinished input alone: "12." may become "12.5". */

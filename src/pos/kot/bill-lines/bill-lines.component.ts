@@ -1,6 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, inject, input } from '@angular/core';
-import { money } from '../../../platform/money';
+import { money, numeric } from '../../../platform/money';
 import { toInitialCap } from '../../../platform/text';
 import { UserService } from '../../../session/user/user.service';
 import { IconComponent } from '../../../shared/controls/icon.component';
@@ -8,7 +8,7 @@ import { IconButtonComponent } from '../../../shared/controls/icon-button.compon
 import { StrayTaps } from '../../../shared/form/stray-taps';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, shownAmount } from '../../bill-line';
-import { fixed2, num } from '../../bill-math';
+import { fixed2 } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { Picking } from '../../picking';
@@ -44,7 +44,7 @@ export class BillLinesComponent {
     );
   }
 
-  protected amount = (line: BillLine): string => money(fixed2(num(shownAmount(line))));
+  protected amount = (line: BillLine): string => money(fixed2(numeric(shownAmount(line))));
   protected rate = (line: BillLine) => (isInclusive(line) ? line.DX_RATE : line.RATE);
 
   /** Where the quantity box stops counting down. `takesReturns` decides whether negative quantities are accepted. */

@@ -1,12 +1,12 @@
 import { AfterViewInit, Component, ElementRef, inject, input, OnDestroy } from '@angular/core';
-import { money } from '../../../platform/money';
+import { money, numeric } from '../../../platform/money';
 import { UserService } from '../../../session/user/user.service';
 import { FieldComponent } from '../../../shared/controls/field.component';
 import { IconButtonComponent } from '../../../shared/controls/icon-button.component';
 import { Batches } from '../../batches';
 import { Bill } from '../../bill';
 import { BillLine, isInclusive, stockQuantity } from '../../bill-line';
-import { Amount, num } from '../../bill-math';
+import { Amount } from '../../bill-math';
 import { Lines } from '../../lines';
 import { Masters } from '../../masters';
 import { PictureDirective } from '../../../shared/photo/picture';
@@ -62,7 +62,7 @@ export class LineSheetComponent implements AfterViewInit, OnDestroy {
   protected get taxes(): [label: string, percent: Amount, amount: Amount][] {
     const { VATPERCENT, CGST, SGST, CESS, c_vat, c_cgst, c_sgst, c_cess } = this.line();
     const cess: [string, Amount, Amount] = ['CESS', CESS, c_cess];
-    if (num(VATPERCENT)) return [['VAT', VATPERCENT, c_vat], cess];
+    if (numeric(VATPERCENT)) return [['VAT', VATPERCENT, c_vat], cess];
     return [['CGST', CGST, c_cgst], ['SGST', SGST, c_sgst], cess];
   }
 
