@@ -79,7 +79,10 @@ test('a request that fails while the phone wakes up is retried automatically', a
 
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
   await context.setOffline(offline);
-  await page.goto('/');
+  await page.goto('/', { waitUntil: 'commit' });
+  // Some versions of Chromium, such as 143 and 149, forget the setting when a service worker serves the page.
+  await context.setOffline(false);
+  await context.setOffline(offline);
   await expect(page).toHaveURL(/new-task-in/);
 }
 
