@@ -1,4 +1,4 @@
-import { demoPassword } from './demo/companies';
+import { demoPassword, timezone } from './demo/companies';
 import type { Company } from './tables';
 
 /** The names and logins of the demo companies, by edition. */
@@ -11,6 +11,13 @@ const companies: Record<string, [name: string, logins: string]> = {
   SUPERVISOR: ['Patrols', 'RAVI (works without a network), ADMIN (manager)'],
   OPTION: ['All of these', 'ADMIN (changes from one to another)'],
 };
+
+/** Containers and remote machines run in UTC, while the browser that opens the app mostly doesn't. */
+const zoneHint =
+  timezone === 'UTC'
+    ? `
+  Only browsers in this machine's time zone, UTC, can log in. For another one: TZ=Europe/Paris npm start`
+    : '';
 
 /** The text that the server prints to the terminal when it is ready. */
 export function welcome(held: Company[], appPort: number | string, port: number): string {
@@ -25,6 +32,6 @@ Velmora is ready. Every demo login has the password ${demoPassword}.
 ${lines.join('\n')}
 
   The counter opens from the dashboard, with "Sale/View Order". Its discounts have the password ${discounts}.
-  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox
+  What the app sent by messenger, mail or printer: http://localhost:${port}/outbox${zoneHint}
 `;
 }

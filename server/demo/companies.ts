@@ -39,7 +39,7 @@ const people: [USR: string, designation: string, agent_dealer?: User['agent_deal
 
 const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 /** The time zone to which devices must be set: that of this machine, which may report it under a former name. */
-const timezone = zone === 'Asia/Calcutta' ? 'Asia/Kolkata' : zone;
+export const timezone = zone === 'Asia/Calcutta' ? 'Asia/Kolkata' : zone;
 
 const portrait = (name: string): string =>
   `data:image/svg+xml,${encodeURIComponent(
