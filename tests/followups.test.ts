@@ -224,6 +224,14 @@ test.describe('on a desktop', () => {
     await renewed;
     await expect(page.getByText('The answer did not arrive.')).toHaveCount(0);
     await expect(last).toBeInViewport();
+
+    // The rows of the previous range must not stay below the heading of the new one.
+    await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });
+    await range(page, 'Current Month');
+    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
+    await expect(page.locator('app-followup-rows')).toHaveCount(0);
+    await page.getByRole('button', { name: 'Retry' }).click();
+    await expect(last).toBeAttached();
   });
 
   test('a tap expands a row, and its dialog keeps the focused field above its buttons', async ({ page }) => {

@@ -63,6 +63,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private preset?: Preset = 'TODAY';
   protected range = rangeOf('TODAY');
   protected listType: ListType = '';
+  /** The type and the range of the list that was requested last. */
+  private list = '';
   /** The label of the preset that was chosen last. */
   protected filter_val = '';
   /** All rows of the last response. `followup_list` has those that are shown. */
@@ -141,12 +143,21 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected load(type: ListType = '', isRefreshed = false): void {
-    this.isRefreshed = isRefreshed;
+    const list = [type, this.range.fdt, this.range.tdt].join();
+    const isOther = list !== this.list;
+    this.isRefreshed = isRefreshed && !isOther;
     // A different list starts without the filter and the sorting of the previous one.
-    if (!isRefreshed) {
+    if (!this.isRefreshed) {
       this.filter = undefined;
       this.isSorted = false;
     }
+    // Its heading is shown at once. If the request fails, the previous rows must not stay below it.
+    if (isOther) {
+      this.followup_list1 = [];
+      this.usernm = this.filteredBy = '';
+      this.show();
+    }
+    this.list = list;
     this.listType = type;
     // Leaders see the follow-ups of their whole team, so the team has to be loaded first.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
