@@ -56,15 +56,17 @@ export class PerformancePage implements OnInit {
       { value: 'CLOSED', label: 'Closed' },
     ] as const;
     const picked = await this.choices.pick<TaskType>('Task Type', [...types], this.ttype);
-    if (!picked) return;
-    this.ttype = picked;
-    this.getData();
+    if (picked) this.getData(picked);
   }
 
-  private getData(): void {
+  /** Loads the tasks of a type. The page names the new type only when they have arrived. */
+  private getData(mode = this.ttype): void {
     const { varUsr: LLUSR, varComp: COMPNM, taskStUser: usr } = this.user;
-    const asked = filled({ LLUSR, COMPNM, usr: usr || LLUSR, mode: this.ttype });
-    this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => this.take(answer));
+    const asked = filled({ LLUSR, COMPNM, usr: usr || LLUSR, mode });
+    this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => {
+      this.ttype = mode;
+      this.take(answer);
+    });
   }
 
   /** Keeps the values that the response leaves out. `null` stands for an empty list. */

@@ -94,6 +94,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
   /** The day in whose month the user picks a week. */
   private dt = this.shwtdt;
 
+  /** The period and the filters of the last request. */
+  private asked = '';
   // The loaded rows, and those of them that are shown
   private grdData1: VisitRow[] = [];
   protected readonly grdData = signal<VisitRow[] | undefined>(undefined);
@@ -160,6 +162,13 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     const [fdt, tdt] = [getFormatDt(this.shwfdt), getFormatDt(this.shwtdt)];
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
     const { calltypefltr, followupfltr } = this;
+    const asked = [fdt, tdt, calltypefltr, followupfltr].join();
+    // The heading already names the new period. If the request fails, the previous rows must not stay below it.
+    if (asked !== this.asked) {
+      this.grdData1 = [];
+      this.grdData.set(undefined);
+    }
+    this.asked = asked;
     // The request of a leader includes the team, which has to be known first.
     const team = defer(() => this.afterLogin.knowsTeam(this.callData));
     const visits = team.pipe(
