@@ -203,7 +203,8 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     const saved = { entry, type, visit, fields, reply, isRepeated };
     if (!fields.length) user.showtoast(reply.message ?? '');
     else if (!(await save_detail(user, saved, saveVisit))) return;
-    const told = toldOf(saved, this.details.flex_arr);
+    // The messages about a reply contain the complaint's details even if this user may not edit them.
+    const told = toldOf(saved, this.replyTo ? this.details.flex_arr : fields);
     const closes = entry.action === 'CLOSE' && !!this.replyTo;
     if (closes && !(await closeComplaint(user, told, { ...entry, OTP: entry.com_otp }, saveVisit))) return;
     void tellOfComplaint(user, saved, told, lists);

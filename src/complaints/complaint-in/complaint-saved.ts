@@ -40,7 +40,7 @@ export function numbersOf(proposed: string, cust_callno: string, { indbl }: Visi
   return { complaint_no: indbl, cust_callno: cust_callno && cust_callno.replace(/-.*$/, `-${serial}`) };
 }
 
-/** What the messages about a saved complaint need, with its details even if this user may not edit them. */
+/** What the messages about a saved complaint need. */
 export function toldOf(
   { entry, type, visit, reply }: SavedComplaint,
   com_detail: ComplaintFieldRow[] = [],
