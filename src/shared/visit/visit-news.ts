@@ -12,7 +12,7 @@ export interface VisitPlace extends Partial<Distance> {
   long?: Coordinate;
   party_lat?: Coordinate;
   party_long?: Coordinate;
-  /** At 0 each distance is told, without a limit only one of kilometres. */
+  /** The party's distance limit. If it is undefined, messages don't contain distances of less than a kilometre. */
   allowed_mtr?: Coordinate;
 }
 

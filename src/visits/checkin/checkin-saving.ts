@@ -67,7 +67,7 @@ export class CheckinSaving {
     const { attendancedatetime: atddt } = this.day;
     const marked = await this.marks.save({
       action: action as DayAction,
-      party: { PARTY: party, ALLOWED_MTR: String(this.party.allowed_mtr ?? '') },
+      party: { PARTY: party, ALLOWED_MTR: String(this.party.allowed_mtr || 0) },
       leave: { from, to },
       writer: 'CHECKIN',
       own,
