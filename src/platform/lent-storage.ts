@@ -11,7 +11,7 @@ export function lendStorage(): void {
   let own: Storage | undefined;
   try {
     own = window.localStorage;
-    // This first write of each start throws where the storage is full.
+    // Throws where the storage is blocked. Where it is full, this throws only if the stored value is shorter.
     return own.setItem('loadtime', 'YES');
   } catch {
     isLent = !own;
