@@ -118,7 +118,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
-/** Pages and panels that other rooms open as modals and popovers. */
+/** Pages and panels that other features open as dialogs. */
 export const modals = {
   partylist: () => import('./shared/partylist/partylist.page').then(m => m.PartylistPage),
   stationlist: () => import('./shared/stationlist/stationlist.page').then(m => m.StationlistPage),
