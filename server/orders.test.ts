@@ -126,3 +126,19 @@ it("lists a counter bill among the seller's orders, with the paid amount", () =>
   const byCategory = ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode: 'C' });
   expect(byCategory).toMatchObject({ DATA: [{ PARTY: 'GRAINS' }] });
 });
+
+it.each([
+  ["a retail counter to its department's price list", 'RETAIL POS', 'RATE2'],
+  ['a restaurant to the usual price', 'RESTAURANT', 'RATE'],
+  ["a delivery service to that service's price", 'SWIGGY', 'MP'],
+] as const)('writes a typed rate of %s', (_, arno, list) => {
+  const [seller] = company.users;
+  const item = company.items[3];
+  const before = { ...item };
+  const i_data = [{ icode: item.CODE, name: item.NAME, qnty: '1', rate: '77' }];
+  const bill = { SNO_LOCAL: Math.random(), party: 'CASH', deptcode: 'POS2', i_data, b_data: [{ grand: '77', arno }] };
+  seller.login = { ...seller.login, mod_rate: 'Y' };
+  ask(seller.USR, 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  ask(seller.USR, 'updaterate_rem.php', { items: JSON.stringify(i_data) });
+  expect(item).toEqual({ ...before, [list]: '77' });
+});
