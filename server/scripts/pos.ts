@@ -156,9 +156,10 @@ export const posScripts: Scripts = {
     if (rights['mod_rate'] !== 'Y') return { STATUS: 'error', MESSAGE: 'You may not change rates.' };
     const bill = company.bills.findLast(({ USR }) => USR === user.USR) as PosBill | undefined;
     const department = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode);
-    // The kind of counter, or the delivery service.
+    // The kind of counter, the delivery service, or what a retail department does with stock that isn't sold.
     const label = word(bill?.b_data?.[0]?.['arno']);
-    const list = rateColumn(label === 'RETAIL POS', department?.FLD3 ?? '', label);
+    const isRetail = ['RETAIL POS', 'CONSUMPTION', 'PURCHASE'].includes(label);
+    const list = rateColumn(isRetail, department?.FLD3 ?? '', label);
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
       // Only typed values are sent, since the others may have changed after the counter downloaded them.
