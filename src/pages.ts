@@ -1,8 +1,8 @@
 import { Type } from '@angular/core';
 
 /**
- * Every page of the app by its route, grouped by room. A page is downloaded when it is first needed. Rooms open each
- * other's pages only through this table.
+ * Every page of the app by its route, grouped by feature. A page is downloaded when it is first needed. Features open
+ * each other's pages only through this table.
  */
 export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // start/
