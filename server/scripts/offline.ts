@@ -71,8 +71,12 @@ function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: Vis
     const { SNO, DTTM: begun, CHECKOUTDT } = day;
     if (day.USR !== user.USR || day.FOLLOWACTION !== FOLLOWACTION || ended.includes(SNO ?? '')) return false;
     // In a night shift, one start may be before midnight and the other one after it.
-    const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? [begun, DTTM] : [DTTM, begun];
-    const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || CHECKOUTDT || second || ''));
+    const both = [
+      { start: begun, end: CHECKOUTDT },
+      { start: DTTM, end: entry.COUTDEVDT },
+    ];
+    const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? both : both.reverse();
+    const isOneShift = day.DT === DT || mayRun(first.start, readDate(second.end || first.end || second.start || ''));
     return isOneShift && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT);
   });
 }
