@@ -65,7 +65,7 @@ const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : I
 /** Finds a day that the user began on another device and that overlaps with this one, since both are the same day. */
 function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, entry: VisitQueueEntry) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
-  // The device uploads check-outs after visits, so it names the days that it has ended, but not reported yet.
+  // The device uploads check-outs after visits, so here it names the days whose end it has yet to upload.
   const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
   return company.visits.find(day => {
     const { SNO, DTTM: begun, CHECKOUTDT } = day;
