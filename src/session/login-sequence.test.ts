@@ -81,7 +81,14 @@ describe('a login', () => {
     await type({ ...row, fix_party: 'Y' });
     await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
     await vi.waitFor(async () => expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Delta' }]));
-    expect(user.varParty).toBe('Delta');
+    expect([user.varParty, user.selected_party]).toMatchObject(['Delta', { data: { party: 'Delta' } }]);
+  });
+
+  it('keeps the open visits that a page has found before the only party of a user arrives', async () => {
+    await type({ ...row, fix_party: 'Y' });
+    user.selected_party = [{ PARTY: 'Echo' }];
+    await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
+    expect(user.selected_party).toEqual([{ PARTY: 'Echo' }]);
   });
 
   it('leaves the company of other tabs unchanged if it is refused', async () => {
