@@ -57,8 +57,10 @@ export class Masters {
   pos_payment: 'Y' | 'N' = 'N';
 
   private answer: PosDepartments[] = [];
-  /** Whether the cashier chose the department. Then a later response doesn't change it. */
-  chosen = false;
+  /** Whether the cashier or a restored bill has set the department. Then a later response doesn't change it. */
+  private chosen = false;
+  /** The restored bill's department, with its own prices: some counters bill to one at the prices of another. */
+  private restored?: PosDepartmentRow;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.turn++);
@@ -168,7 +170,7 @@ export class Masters {
     this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
     this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
     const held = this.chosen && this.dept_code?.find(({ CODE }) => CODE === this.selectedcode);
-    if (held) this.applyDepartment(held);
+    if (held) this.applyDepartment({ ...held, ...this.restored });
     else this.takeFirst();
   }
 
@@ -197,6 +199,7 @@ export class Masters {
     this.applyDepartment(row);
     this.labelStock(row);
     this.chosen = true;
+    this.restored = undefined;
   }
 
   /** The fields of the bill's department that decide about prices, payment and date. */
@@ -206,9 +209,10 @@ export class Masters {
   }
 
   /** Restores the department of an open bill, even if another one is the first in the response. */
-  resume(department: PosDepartmentRow, chosen: boolean): void {
+  resume(department: PosDepartmentRow): void {
     this.applyDepartment(department);
-    this.chosen = chosen;
+    this.chosen = true;
+    this.restored = department;
   }
 
   /** Sets the label in `home_del`. Departments that issue or receive stock without a sale have labels of their own. */

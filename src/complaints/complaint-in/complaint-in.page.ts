@@ -41,7 +41,7 @@ import {
 import { ComplaintLists } from './complaint-lists';
 import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complaint-saved';
 
-/** Registers a complaint, or records a visit on one that was allocated to the user, and closes it. */
+/** Registers a complaint, or records a visit on one that was allocated to the user. Such a visit may close it. */
 @Component({
   selector: 'app-complaint-in',
   templateUrl: './complaint-in.page.html',

@@ -1,7 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController, provideIonicAngular } from '@ionic/angular';
-import { throwError } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
 import { pages } from '../../pages';
 import { OfflineService } from '../../session/offline/offline.service';
@@ -192,6 +192,26 @@ describe('the counter’s page', () => {
     const { department, dept_code, mayDiscount } = next.debugElement.injector.get(Masters);
     expect([department, dept_code, mayDiscount]).toEqual([row, undefined, false]);
   });
+
+  it.each(['', 'RECEIPT'])(
+    'keeps the department and prices of a restored bill if another department comes first now ("%s")',
+    async notrestisurcpt => {
+      const own = { ...order, calledfrom: '', notrestisurcpt };
+      const { fixture, user, lines, masters } = open(own);
+      await vi.waitFor(() => expect(masters.dept_code).toBeDefined(), busy);
+      lines.passdata(company.items[0]);
+      const { department } = masters;
+      fixture.destroy();
+      Object.assign(user, own);
+      const DEPART = [...(company.counter.DEPART ?? [])].reverse();
+      vi.spyOn(user, 'k_departpos').mockReturnValue(of([{ ...company.counter, DEPART }]));
+      const next = TestBed.createComponent(KotPage);
+      next.componentInstance.ionViewDidEnter();
+      const restored = next.debugElement.injector.get(Masters);
+      await vi.waitFor(() => expect(restored.dept_code).toEqual(DEPART));
+      expect(restored.department).toEqual(department);
+    },
+  );
 
   it('fills in the tax number of the visited party without a network', async () => {
     const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });
