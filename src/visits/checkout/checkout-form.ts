@@ -171,7 +171,9 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   private begin(): void {
     this.entry = emptyCheckout();
-    if (this.user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
+    const { default_followdt, shwfollowdt } = this.user;
+    // If the form has no date field, the proposed date would add a follow-up that nobody wanted.
+    if (default_followdt === 'Y' && shwfollowdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
   }
 
   private listCall(): void {
