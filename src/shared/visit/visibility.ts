@@ -17,8 +17,8 @@ const names: Record<keyof Visibility, string> = {
 };
 
 /**
- * Reads the company's list from its settings, or from the stored copy while they are loading. Without a list, all fields
- * are shown. Fields that the list doesn't name get the value `unnamed`, except the call type, which is shown.
+ * Reads the company's list from its settings, or from the stored copy while they are loading. Without a list, all
+ * fields are shown. Fields that the list doesn't name get the value `unnamed`, except the call type, which is shown.
  */
 export async function readVisibility(user: UserService, unnamed: 'Y' | 'N'): Promise<Visibility> {
   const loaded = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
