@@ -108,7 +108,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private newDay(): void {
     if (!this.preset) return;
     this.choose(this.preset);
-    if (isShown('followup')) this.load(this.listType);
+    if (isShown('followup')) this.refresh(this.listType);
   }
 
   // Loading
@@ -138,8 +138,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return type === this.listType && (!!type || (this.range.fdt === today && this.range.tdt === today));
   }
 
-  private refresh(): void {
-    this.load('', !this.listType && !!this.followup_list().length);
+  private refresh(type: ListType = ''): void {
+    this.load(type, !!this.followup_list().length);
   }
 
   protected load(type: ListType = '', isRefreshed = false): void {
@@ -153,6 +153,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     }
     // Its heading is shown at once. If the request fails, the previous rows must not stay below it.
     if (isOther) {
+      this.hasAnswer = false;
       this.followup_list1 = [];
       this.usernm = this.filteredBy = '';
       this.show();
@@ -173,9 +174,9 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private readonly again = (): void => this.load(this.listType, this.isRefreshed);
 
   private take(answer: FollowupReply): void {
-    this.hasAnswer = true;
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.hasAnswer = true;
     this.followup_list1 = answer.DATA ?? [];
     // Removes a filter that matches no rows any more, e.g. because all of them were closed.
     if (!this.filter?.(this.followup_list1).length) {
