@@ -146,7 +146,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     const list = [type, this.range.fdt, this.range.tdt].join();
     const isOther = list !== this.list;
     this.isRefreshed = isRefreshed && !isOther;
-    // A different list starts without the filter and the sorting of the previous one.
+    // A different list starts without the filter and the sorting of the previous one. Refresh ends them, too.
     if (!this.isRefreshed) {
       this.filter = undefined;
       this.isSorted = false;
@@ -303,8 +303,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   /**
-   * Reopens a closed follow-up. The notification contains the remark that was entered. A leader's remark is an
-   * instruction instead, so then it contains the follow-up's own.
+   * Reopens a closed follow-up, and notifies others with the remark that the user has entered. What leaders enter is an
+   * instruction, so their notification contains the follow-up's earlier remark instead.
    */
   protected async reopen(row: VisitRow): Promise<void> {
     const { user } = this;
