@@ -269,7 +269,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.srchTerm = term;
     this.usernm = '';
     this.userColumn = undefined;
-    this.grdData.set(matchRows(this.grdData1, searched, term));
+    // If the entries failed to load, the page must not say that none match.
+    if (this.grdData()) this.grdData.set(matchRows(this.grdData1, searched, term));
   }
 
   protected sort(): void {
