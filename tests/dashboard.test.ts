@@ -1,5 +1,5 @@
 import { expect, Page, test } from '@playwright/test';
-import { attendanceTile as tile, login, mark, tenants } from './login';
+import { askDay, attendanceTile as tile, login, mark, tenants } from './login';
 
 /** The server stores the day of each user, so tests that mark a day need different users. */
 async function openDashboard(page: Page, tenant: string, user: string): Promise<void> {
@@ -26,11 +26,11 @@ test('a day is started once, ended after its first minute, and started again', a
   await mark(page, 'End Day');
   await expect(tile(page)).not.toContainText('marked at');
   await page.clock.runFor(11_000);
-  await tile(page).click();
-  await expect(page.locator('ion-alert')).toContainText('Attendance Out marked at');
+  const question = await askDay(page);
+  await expect(question).toContainText('Attendance Out marked at');
   // The day is started, but the response gets lost. The second attempt finds the day started.
   await page.route('**/visitat_receipt.php', route => route.fetch().then(() => route.abort()), { times: 1 });
-  await page.locator('ion-alert').getByRole('button', { name: 'Start Day' }).click();
+  await question.getByRole('button', { name: 'Start Day' }).click();
   await expect(page.getByText('Something went wrong.')).toBeVisible();
   await mark(page, 'Start Day');
   await expect(tile(page)).toContainText('marked at');

@@ -41,11 +41,23 @@ export async function calendar(page: Page): Promise<Locator> {
 export const attendanceTile = (page: Page): Locator =>
   page.locator('app-dashboard').getByRole('button', { name: /^Attendance/ });
 
-/** Marks the working day on the dashboard, after the tile has loaded the state of the day. */
+/** Taps the Attendance tile until its question appears. The tile ignores taps while the app checks the working day. */
+export async function askDay(page: Page): Promise<Locator> {
+  const question = page.locator('ion-alert');
+  await expect(async () => {
+    // Fails if the question of the previous tap has appeared late and covers the tile.
+    await attendanceTile(page)
+      .click({ timeout: 1000 })
+      .catch(() => undefined);
+    await expect(question).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  return question;
+}
+
+/** Marks the working day on the dashboard. */
 export async function mark(page: Page, choice: string): Promise<void> {
-  await expect(attendanceTile(page)).toHaveAttribute('aria-busy', 'false');
-  await attendanceTile(page).click();
-  await page.locator('ion-alert').getByRole('button', { name: choice }).click();
+  const question = await askDay(page);
+  await question.getByRole('button', { name: choice }).click();
 }
 
 /** Waits until the service worker has cached every file of the app, which it downloads after a login. */

@@ -354,6 +354,23 @@ test('a check-out adds no follow-up if the company wants none', async ({ page, r
   expect(DATA.map(({ SNO }: { SNO: string }) => SNO)).not.toContain(sno);
 });
 
+test('a check-in gets the only party of a user, even if the party list arrives late', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'leela', tenants.DORVIK);
+  const [{ PARTY }] = (await ask('devparty.php')).data;
+  await page.route('**/lgwebdlr.php', async route => {
+    const response = await route.fetch();
+    await route.fulfill({ response, body: (await response.text()).replace('"fix_party":"N"', '"fix_party":"Y"') });
+  });
+  const field = page.getByRole('button', { name: 'Select Party' });
+  await page.route('**/devparty.php', async route => {
+    await field.waitFor();
+    await route.continue();
+  });
+  await login(page, tenants.DORVIK, 'leela');
+  await page.goto('/checkin');
+  await expect(field).toContainText(PARTY);
+});
+
 test('a new beat plan never overwrites one whose response was lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');

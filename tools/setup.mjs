@@ -41,20 +41,21 @@ export async function run(command, args, env = {}, output = 'inherit', signal) {
 }
 
 /**
- * Runs commands one after the other in the background until one fails, and shows the output of each at its end. Returns
- * the exit code of the last one. Other running commands go on, because a killed test run leaves its workers behind.
+ * Runs commands one after the other in the background, and shows the output of each at its end. Returns those that
+ * failed. A failure stops no other command: one run then reports everything that is wrong, and a killed test run would
+ * leave its workers behind.
  */
 export async function runBeside(...commands) {
-  let status = 0;
+  const failed = [];
   for (const [command, args] of commands) {
+    const line = [command, ...args].join(' ');
     const output = [];
     const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], shell });
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
-    status = (await statusOf(child)) ?? 1;
-    console.log(`\n> ${[command, ...args].join(' ')}\n${Buffer.concat(output)}`);
-    if (status !== 0) break;
+    if ((await statusOf(child)) !== 0) failed.push(line);
+    console.log(`\n> ${line}\n${Buffer.concat(output)}`);
   }
-  return status;
+  return failed;
 }
 
 /** The path of a program from an installed package. */

@@ -20,7 +20,7 @@ if (journeys) await freePort('TEST_PORT', 8099);
 const when = (wanted, ...commands) => (wanted ? commands : []);
 const types = ['app', 'spec', 'server'].map(project => [bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']]);
 const units = word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : [];
-const ends = await Promise.all([
+const results = await Promise.all([
   runBeside(...when(!word, ...types, [bin('eslint'), ['.', '--max-warnings=0']])),
   runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
   runBeside(
@@ -28,7 +28,10 @@ const ends = await Promise.all([
     ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...named]]),
   ),
 ]);
-const failed = ends.find(Boolean);
-if (failed) process.exit(failed);
+const failed = results.flat();
+if (failed.length) {
+  console.error(`These checks failed. Their output is above.\n${failed.join('\n')}`);
+  process.exit(1);
+}
 // Playwright only ends its server after this signal.
 if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');

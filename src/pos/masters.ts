@@ -170,13 +170,16 @@ export class Masters {
     this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
     this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
     const held = this.chosen && this.dept_code?.find(({ CODE }) => CODE === this.selectedcode);
-    if (held) this.applyDepartment({ ...held, ...this.restored });
+    // The latest bill date isn't the bill's own: others may have saved bills, or the office corrected a wrong date.
+    if (held) this.applyDepartment({ ...held, ...this.restored, MXDT: held.MXDT });
     else this.takeFirst();
   }
 
   private takeFirst(): void {
     const [first, second] = this.dept_code ?? [];
     if (!first) return;
+    // If the bill's department no longer exists, later responses must not bring it back.
+    this.chosen = false;
     this.applyDepartment(first);
     if (this.bill.packing) this.bill.appname = this.bill.home_del = first.DEPTT ?? '';
     if (this.user.notrestisurcpt === 'RECEIPT' && second) this.selectedcode = second.CODE ?? '';

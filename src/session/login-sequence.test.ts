@@ -2,6 +2,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
+import { noMasters } from './company-masters';
 import { AppStorage, StorageFailure } from './storage';
 import { giveQueuesTo } from './queues';
 import { RememberedLogin } from './rows';
@@ -89,6 +90,17 @@ describe('a login', () => {
     user.selected_party = [{ PARTY: 'Echo' }];
     await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
     expect(user.selected_party).toEqual([{ PARTY: 'Echo' }]);
+  });
+
+  it.each([
+    ['PARTYLIST', 'devparty.php', { data: [{ PARTY: 'Delta' }] }],
+    ['GENTBL_ONLINE', 'gentbl_online.php', [{ TYPE: 'SHOWALLPARTY' }]],
+  ])("doesn't store %s for another company that takes over when it arrives", async (key, script, reply) => {
+    await type(row);
+    await answer(http, script, reply);
+    await giveQueuesTo('other/RAVI', storage, noMasters);
+    await new Promise(done => setTimeout(done, 50));
+    expect(await storage.get(key)).toBeNull();
   });
 
   it('leaves the company of other tabs unchanged if it is refused', async () => {

@@ -118,7 +118,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     return isCleared;
   }
 
-  // What follows from the form
+  // Values that result from the form
 
   protected get typed(): CallType {
     const { entry, lists } = this;

@@ -203,15 +203,26 @@ describe('the counter’s page', () => {
       const { department } = masters;
       fixture.destroy();
       Object.assign(user, own);
-      const DEPART = [...(company.counter.DEPART ?? [])].reverse();
+      // Others have saved bills in the meantime.
+      const MXDT = '06-JAN-2026';
+      const DEPART = [...(company.counter.DEPART ?? [])].reverse().map(row => ({ ...row, MXDT }));
       vi.spyOn(user, 'k_departpos').mockReturnValue(of([{ ...company.counter, DEPART }]));
       const next = TestBed.createComponent(KotPage);
       next.componentInstance.ionViewDidEnter();
       const restored = next.debugElement.injector.get(Masters);
       await vi.waitFor(() => expect(restored.dept_code).toEqual(DEPART));
-      expect(restored.department).toEqual(department);
+      expect(restored.department).toEqual({ ...department, MXDT });
     },
   );
+
+  it('bills to the first department if that of a restored bill no longer exists, also after later responses', () => {
+    const { masters } = open({ ...order, calledfrom: '' });
+    masters.resume({ CODE: 'CLOSED', CHK3: 'Y', FLD3: 'RATE2', MXDT: '05-JAN-2026', PYMT: 'Y' });
+    masters.depart_det([company.counter]);
+    const { department } = masters;
+    masters.depart_det([company.counter]);
+    expect([department.CODE, masters.department]).toEqual(['POS1', department]);
+  });
 
   it('fills in the tax number of the visited party without a network', async () => {
     const { user, page, bill } = open({ ...order, calledfrom: '', current_party: 'Y', live_offline: 'OFFLINE' });

@@ -124,6 +124,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.preset();
     if (this.ATTENDANCE_DASH === 'Y') return this.setparty('ATTENDANCE');
     if (handed.varParty) await this.takeHanded(handed);
+    else void this.takeOwn();
     await this.getcurrent_party();
     const popup = user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y';
     await asked;
@@ -180,6 +181,12 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.fill(await this.party.named(varParty));
   }
 
+  /** Fills in the party of a user who may use only one, unless the user has picked it before the list arrives. */
+  private readonly takeOwn = async (): Promise<void> => {
+    const own = await this.party.only(this.takeOwn);
+    if (own && !this.entry.party) this.fill(this.party.take(own));
+  };
+
   /** The user returns from a page that was opened on top: a new party, a check-out or a sale. */
   private async comeBack(): Promise<void> {
     const { backfrom, varParty } = this.user;
@@ -200,7 +207,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     return (blocks && open[0].PARTY) || '';
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   protected back_form(): void {
     this.nav.back();

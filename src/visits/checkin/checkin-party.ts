@@ -12,7 +12,7 @@ import { DayAction, isSameParty } from '../../shared/attendance/base-party';
 import { MarkDay } from '../../shared/attendance/mark-day';
 import { openParties } from '../../shared/party/current-party';
 import { Coordinate } from '../../shared/party/distance';
-import { bringParties, findParty } from '../../shared/party/find-party';
+import { bringParties, findParty, ownParty } from '../../shared/party/find-party';
 import { PartyPosition } from '../../shared/party/party-position';
 import { selectedPartyOf } from '../../shared/party/party-record';
 import { CheckinEntry } from './checkin-entry';
@@ -40,7 +40,8 @@ export class CheckinParty {
     if (!(await this.marks.hasParties()) && this.user.live_offline === 'LIVE') await bringParties(this.user, this.load);
   };
 
-  private take(row: PartyRow): EntryParty {
+  /** Makes this the party to which the distance is measured, and returns the form's fields for it. */
+  take(row: PartyRow): EntryParty {
     const { place } = this;
     this.own_mtr = row.ALLOWED_MTR;
     place.measureTo(row.LATITUDE ?? null, row.LONGITUDE ?? null);
@@ -82,6 +83,9 @@ export class CheckinParty {
     const row = made ?? findParty((await this.master.read()).rows, name, known);
     return row ? { ...this.take(row), party: isSameParty(row.PARTY, name) ? (row.PARTY ?? '') : name } : {};
   }
+
+  /** The party of a user who may use only one. */
+  only = (again: () => unknown): Promise<PartyRow | undefined> => ownParty(this.user, this.master, again);
 
   /** The party's number, if the page that handed over the name knows it. Several parties may have the same name. */
   private handed(name: string): PartyRow | undefined {

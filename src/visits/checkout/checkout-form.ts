@@ -289,7 +289,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (visit) this.place.measureTo(visit.PARTY_LAT ?? null, visit.PARTY_LONG ?? null);
   }
 
-  // What follows from the entry
+  // Values that result from the entry
 
   protected get shown(): OpenVisit[] {
     const wanted = wantedText(this.srchTerm);
