@@ -371,6 +371,33 @@ test('a check-in gets the only party of a user, even if the party list arrives l
   await expect(field).toContainText(PARTY);
 });
 
+test('an open visit is checked out before the next one, even if the party list arrives late', async ({
+  page,
+  request,
+}) => {
+  const { ask } = await scriptsOf(request, 'meena', tenants.MARKETING);
+  const now = getDtTmNew(Date.now());
+  await ask('visitat_receipt.php', { PARTY: 'Tolstoy Books', DT: now.split(' ')[0], dttm: now });
+  await page.route('**/gentbl_online.php', async route => {
+    const response = await route.fetch();
+    const rows = [...(await response.json()), { TYPE: 'CHECKOUT MANADATORY', NAME: 'Y' }];
+    await route.fulfill({ response, json: rows });
+  });
+  const list = page.locator('app-partylist');
+  await page.route('**/devparty.php', async route => {
+    await list.waitFor();
+    await route.continue();
+  });
+  await login(page, tenants.MARKETING, 'meena');
+  await page.goto('/checkin');
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  const known = page.waitForResponse('**/getcurrent_party_detail.php');
+  await expect(list.getByText('Adel Traders')).toBeVisible();
+  await known;
+  await list.getByText('Adel Traders').click();
+  await expect(page.locator('ion-alert')).toContainText('Please mark Checkout of Tolstoy Books');
+});
+
 test('a new beat plan never overwrites one whose response was lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');

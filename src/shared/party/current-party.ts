@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { filter, Subscription, take } from 'rxjs';
 import { filled } from '../../platform/form';
 import { PartyMaster } from '../../session/party-master';
 import { PartyRow } from '../../session/rows';
@@ -26,6 +27,7 @@ export class CurrentParty {
   private asking = false;
   /** Set if another request came while one was running, whose response may not include the last visit. */
   private isOutdated = false;
+  private listed?: Subscription;
   /** Set while the next page gets another party, which a late response must not replace. */
   isHanded = false;
 
@@ -54,17 +56,32 @@ export class CurrentParty {
     // Another user may have logged in meanwhile, whose open visit is a different one.
     if (!answer?.VISIT_DETAIL || owner !== this.storage.owner) return undefined;
     const { PARTY } = answer.VISIT_DETAIL;
+    // In this order, because the list may arrive while the storage is being asked.
+    const isStored = await this.storage.has('PARTYLIST');
     const { rows } = await this.parties.read();
     const row = PARTY ? partyNamed(rows, PARTY) : undefined;
     // The user may be at a party that isn't in their list: then its name will do. While the list is still loading, no
     // party is set, since a bill would lack all but the name.
-    const isOther = !!PARTY && !row && (await this.storage.has('PARTYLIST'));
+    const isLoading = !isStored && !rows.length;
+    if (PARTY && isLoading) this.askWhenListed(again);
+    const isOther = !!PARTY && !row && !isLoading;
     if (!this.isHanded && !this.page.destroyed) this.user.selected_party = isOther ? [{ PARTY }] : row ? [row] : [];
     await this.storage.set('CURRENT_PARTY_DETAIL', answer);
     return answer;
   }
 
   private readonly repeat = (): unknown => this.getcurrent_party();
+
+  /** Until the party list has arrived, the user could begin a second visit without checking out the first. */
+  private askWhenListed(again: () => unknown): void {
+    this.listed?.unsubscribe();
+    this.listed = this.storage.written
+      .pipe(
+        filter(({ key, value }) => key === 'PARTYLIST' && !!value),
+        take(1),
+      )
+      .subscribe(() => this.page.destroyed || void again());
+  }
 
   /** An offline user's open visits: those that wait on this device, and those that were open at the last download. */
   private async fromDevice(): Promise<undefined> {

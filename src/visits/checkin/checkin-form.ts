@@ -235,6 +235,8 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     const popparty = this.user.filter_gentbl('AUTO OPEN PARTY')[0]?.NAME === 'Y' ? 'Y' : 'N';
     const located = this.user.live_offline === 'LIVE' && { dis_Party: 'CHECKIN' };
     const picked = await this.pickers.party({ popparty, ...located });
+    // The open visit may have become known meanwhile, together with the party list.
+    if (picked && this.toCheckOut) return this.partyList();
     if (picked) Object.assign(this.entry, this.party.pick(picked));
   }
 
