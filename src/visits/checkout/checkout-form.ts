@@ -168,9 +168,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   private begin(): void {
     this.entry = emptyCheckout();
-    const { default_followdt, shwfollowdt } = this.user;
-    // If the form has no date field, the proposed date would add a follow-up that nobody wanted.
-    if (default_followdt === 'Y' && shwfollowdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
+    this.unsaved.fill(this.entry, { action: '' });
+    this.preset();
   }
 
   private async listCall(): Promise<void> {
@@ -178,6 +177,20 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.followList = rows.filter(({ NAME }) => NAME && !isOfDay(NAME));
     this.remark_disable = this.user.filter_gentbl('DISABLE REMARK')[0]?.NAME === 'Y';
     this.visible = await readVisibility(this.user, 'Y');
+    this.preset();
+  }
+
+  /** Proposes the company's default follow-up. Its settings may arrive after the user has chosen a visit. */
+  private preset(): void {
+    const { entry, unsaved, user } = this;
+    // The user has chosen an action, and the date that belongs to it.
+    if (entry.action !== ((unsaved.filled as Partial<CheckoutEntry>).action ?? '')) return;
+    // If the form has no date field, the proposed date would add a follow-up that nobody wanted.
+    const isDated = user.default_followdt === 'Y' && user.shwfollowdt === 'Y';
+    if (isDated && !entry.followdt) unsaved.fill(entry, { followdt: today() });
+    if (entry.visit && !entry.action && this.asksFollowup) {
+      unsaved.fill(entry, { action: presetAction(this.followList) });
+    }
   }
 
   private restore({ entry, filled, key, ...form }: LeftForm, picture: string): void {
@@ -260,14 +273,11 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     const { action, ...rest } = chosen(visit, this.user);
     const { rmk: written, action: picked } = this.entry;
     if (!unasked) this.entry.visit = visit;
-    this.unsaved.fill(this.entry, {
-      ...rest,
-      action: action || (this.asksFollowup ? presetAction(this.followList) : ''),
-      ...(unasked && { visit }),
-    });
+    this.unsaved.fill(this.entry, { ...rest, action, ...(unasked && { visit }) });
     // A remark or an action that was entered before choosing a visit belongs to it.
     if (written) this.entry.rmk = written;
     if (picked && !isOfDay(action)) this.entry.action = picked;
+    this.preset();
     if (this.hasOwnForm(visit)) this.user.ATTENDANCE_DASH = this.ATTENDANCE_DASH = 'Y';
     if (this.withFigures) void this.countParties();
     this.measure(visit);
