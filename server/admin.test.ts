@@ -42,7 +42,7 @@ const account = (own: Partial<UserAccountData> = {}): string =>
 const save = (fields: Partial<UserAccountData>, SAVE_KEY: string, name = 'ADMIN') =>
   ask(name, 'createUser.php', { mode: 'SAVE', data: account(fields), SAVE_KEY }).STATUS;
 
-it('lets only authorized users create an account, once and under a free name', () => {
+it('lets only authorised users create an account, once and under a free name', () => {
   expect(save({}, 'k1', 'RAVI')).toBe('error');
   expect([save({}, 'k1'), save({}, 'k1')]).toEqual(['success', 'success']);
   expect(company.users.filter(({ USR }) => USR === 'NINA')).toHaveLength(1);

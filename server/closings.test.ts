@@ -23,11 +23,11 @@ const state = { FOLLOWACTION: 'CLOSE', CLOSE_USR: worker.USR, CLOSE_DT: '05-JAN-
 describe('the closing user and date', () => {
   it.each<[way: string, script: string, fields: (row: VisitRow) => object]>([
     [
-      'a follow-up',
+      'the follow-up form',
       'modify_followup_manage.php',
       ({ SNO }) => ({ sno: SNO, action: 'CLOSE', next_followdt: '05-JAN-2030' }),
     ],
-    ['a task', 'close_checkin.php', ({ SNO }) => ({ sno: SNO })],
+    ['the task form', 'close_checkin.php', ({ SNO }) => ({ sno: SNO })],
     ['a bill', 'savecomplaintbills.php', ({ SNO }) => ({ sno: SNO })],
     [
       'a reply',
@@ -35,11 +35,11 @@ describe('the closing user and date', () => {
       ({ COMPLAINT_NO }) => ({ PARTY, COMPLAINT_NO, REMARKS: 'Done', FOLLOWACTION: 'CLOSE' }),
     ],
     [
-      'a milestone',
+      'a reply to a milestone',
       'visitat_project.php',
       ({ COMPLAINT_NO: CALLNO }) => ({ data: [{ CALLNO, REMARKS: 'Done', FOLLOWUP_ACTION: 'CLOSE' }] }),
     ],
-  ])('stay with a record closed as %s until it reopens', (way, script, fields) => {
+  ])('stay with a record closed by %s until it reopens', (way, script, fields) => {
     const numbers = { SNO: way, COMPLAINT_NO: `TSK-${way}` };
     const row: VisitRow = { ...numbers, PARTY, USR: admin.USR, ALLOCATE_TO: worker.USR, FOLLOWACTION: 'TASK' };
     company.visits.push(row);
@@ -121,20 +121,28 @@ it("shows customers their complaint without the staff's remarks", () => {
 it.each([
   ['a remark', 'It drips\non the floor\nHe never pays\nCall frist', 'It drips\non the floor'],
   [
-    'a remark, with another line',
+    'a remark, and added a line',
     'It drips\non the floor\nHe never paid\nCall first\nAt noon',
     'It drips\non the floor',
   ],
   [
-    'his text, with another line',
+    "the customer's text, and added a line",
     'It drips\non the floor\nand the sofa\nHe never pays\nCall first',
     'It drips\non the floor\nand the sofa',
   ],
-  ['both', 'It dripped\non the sofa\nHe never paid\nCall first', 'It dripped\non the sofa'],
-  ['both, with a remark less', 'It dripped\non the sofa\nHe never paid', 'It dripped'],
-  ['his text to a line, with a remark more', 'It drips\nHe never pays\nCall first\nAt noon', 'It drips'],
-  ['both, with less of his text and a remark more', 'It dripped\nHe never paid\nCall first\nAt noon', 'It dripped'],
-  ['a remark to stand twice', 'It drips\nHe never pays\nHe never pays\nCall first', 'It drips'],
+  ['the text and a remark', 'It dripped\non the sofa\nHe never paid\nCall first', 'It dripped\non the sofa'],
+  ['the text and a remark, and deleted another remark', 'It dripped\non the sofa\nHe never paid', 'It dripped'],
+  [
+    "the customer's text down to one line, and added a remark",
+    'It drips\nHe never pays\nCall first\nAt noon',
+    'It drips',
+  ],
+  [
+    'the text and a remark, deleted a line and added another remark',
+    'It dripped\nHe never paid\nCall first\nAt noon',
+    'It dripped',
+  ],
+  ['the text so that a remark is there twice', 'It drips\nHe never pays\nHe never pays\nCall first', 'It drips'],
 ])('hides remarks from the customer after somebody corrected %s', (what, REMARKS, read) => {
   const COMPLAINT_NO = `COM-${what}`;
   const complaint = { PARTY, REMARKS: 'It drips\non the floor', FOLLOWACTION: 'TASK', GEN_COMPNO: 'Y', COMPLAINT_NO };
@@ -152,9 +160,9 @@ it.each([
 });
 
 it.each([
-  ['as it was', 'It drips\non the floor\nHe never pays', 'It drips\non the floor'],
-  ['typed anew', 'It drips\non the floor\nhe never pays.', 'It drips\non the floor'],
-  ['while his words are corrected', 'It dripped\non the sofa\nHe never pays', 'It dripped\non the sofa'],
+  ['unchanged', 'It drips\non the floor\nHe never pays', 'It drips\non the floor'],
+  ['with other capitals and a full stop', 'It drips\non the floor\nhe never pays.', 'It drips\non the floor'],
+  ['while the text was corrected', 'It dripped\non the sofa\nHe never pays', 'It dripped\non the sofa'],
 ])('hides a remark from the customer after it was removed and put back %s', (how, back, read) => {
   const COMPLAINT_NO = `COM-put-back-${how}`;
   const own = 'It drips\non the floor';

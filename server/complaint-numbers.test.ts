@@ -82,7 +82,7 @@ it('keeps a complaint closed if a reply comes from an outdated form', () => {
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });
 
-describe('closing a complaint', () => {
+describe('closing', () => {
   const task = data.companies.find(({ edition }) => edition === 'TASK') ?? data.companies[0];
   const [owner] = task.users;
   const ask = (script: string, fields: Record<string, string>) =>
@@ -101,7 +101,7 @@ describe('closing a complaint', () => {
   };
   task.visits.push(complaint);
 
-  it('takes one code, which only the current customer gets', () => {
+  it('a complaint takes one code, which only the current customer gets', () => {
     const save = ({ PARTY }: PartyRow) =>
       ask('visitat_task.php', {
         UPDATE_TASK: 'OLD',
@@ -132,7 +132,7 @@ describe('closing a complaint', () => {
     ['close_checkin.php', { sno: 'c1' }],
     ['savecomplaintbills.php', { sno: 'c1' }],
     ['modify_followup_manage.php', { sno: 'c1', action: 'CLOSE', next_followdt: '05-JAN-2030' }],
-  ])('needs the code in %s', (script, fields) => {
+  ])('a complaint needs the code in %s', (script, fields) => {
     complaint.FOLLOWACTION = 'TASK';
     const { OTP } = complaint;
     const close = (code: string): string => {
@@ -151,20 +151,20 @@ describe('closing a complaint', () => {
       'checkout_offline.php',
       { data: JSON.stringify([{ SNO: 'c1', COUTDEVDT: '05-JAN-2026 9:00', FOLLOWACTION: 'CLOSE' }]) },
     ],
-  ])('is impossible with %s', (script, fields) => {
+  ])('a complaint is impossible with %s', (script, fields) => {
     complaint.FOLLOWACTION = 'TASK';
     ask(script, fields);
     expect([complaint.FOLLOWACTION, complaint.OUTTIME]).toEqual(['TASK', undefined]);
   });
 
-  it('needs no code for a visit about one', () => {
+  it('a visit about a complaint needs no code', () => {
     const visit: VisitRow = { SNO: 'v1', USR: owner.USR, CURRENTCALL_TYPE: 'Complaint', FOLLOWACTION: 'VISIT AGAIN' };
     task.visits.push(visit);
     ask('modify_followup_manage.php', { sno: 'v1', action: 'CLOSE', next_followdt: '05-JAN-2030' });
     expect(visit.FOLLOWACTION).toBe('CLOSE');
   });
 
-  it('is refused for a working day', () => {
+  it('a working day as a task is refused', () => {
     const day: VisitRow = { SNO: 'd1', USR: owner.USR, FOLLOWACTION: 'ATTENDANCE', INTIME: '9:00', DT: '05-JAN-2026' };
     task.visits.push(day);
     expect(ask('close_checkin.php', { sno: 'd1' })).toMatchObject({ STATUS: 'error' });

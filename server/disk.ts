@@ -37,7 +37,7 @@ export class Disk {
     return new Disk(folder, broughtUp({ ...fresh, ...shared, companies: saved })).saveAll();
   }
 
-  /** Replaces everything by new demo data. Logins and share links stay valid. */
+  /** Replaces everything with new demo data. Logins and share links stay valid. */
   static async reset(folder: string): Promise<void> {
     const { data } = await Disk.open(folder);
     const { companies, ...fresh } = freshData();

@@ -177,20 +177,26 @@ describe('a change repeated after a lost response', () => {
     ['party', 'acs_modification.php', { data: { party: party.PARTY, add1: 'A' } }, () => party, { ADD1: 'B' }],
     ['product', 'products_save.php', { mode: 'OLD', data: product }, () => item, { RATE: '7' }],
     ['checklist', 'compliance_save.php', { mode: 'UPDATE', data: [listed] }, () => checklist, { PARTYNM: 'Wax' }],
-    ['called-up requisition', 'P_reqsave.php', ordered('OLD', 'R1'), () => calledUp, { lines: [], REMARK: 'Wait' }],
-    ['requisition', 'P_reqsave.php', ordered('NEW'), () => company.requisitions.at(-1), { lines: [], REMARK: 'Wait' }],
+    ['existing requisition', 'P_reqsave.php', ordered('OLD', 'R1'), () => calledUp, { lines: [], REMARK: 'Wait' }],
+    [
+      'new requisition',
+      'P_reqsave.php',
+      ordered('NEW'),
+      () => company.requisitions.at(-1),
+      { lines: [], REMARK: 'Wait' },
+    ],
     ['account', 'createUser.php', { mode: 'MODIFY', data: changed }, () => user.login, { allowed_withoutgps: 'Y' }],
     [
       ...(['new account', 'createUser.php', { mode: 'SAVE', data: created }] as const),
       ...([() => company.users.find(({ USR }) => USR === 'NINA'), { password: 'own', ACTIVEYN: 'N' }] as const),
     ],
     [
-      ...(['mark', 'usermarking.php', { agent: user.USR, type: 'station', state: STATION }] as const),
+      ...(['stations of a user', 'usermarking.php', { agent: user.USR, type: 'station', state: STATION }] as const),
       ...([() => company.areas, { [user.USR]: [] }] as const),
     ],
     [
       ...([
-        'opened task',
+        'reopened task',
         'opencheckin.php',
         { data: { SNO: task.SNO }, followdt: '05-JAN-2030', remarks: 'Go' },
       ] as const),

@@ -92,11 +92,19 @@ it('counts new sales in the stock of both the item list and the counter', () => 
 });
 
 it.each([
-  ['refuses more than the line total', { rate: '50', itmdscrs: '9999' }, 'error'],
-  ['refuses more than a line with taxes in its rate', { rate: '-95.00', szqty2: '100', itmdscrs: '200' }, 'error'],
-  ['accepts the whole line, rounded up', { rate: '33.5', qnty: '0.25', itmdscrs: '8.38' }, 'saved successfully!!!'],
-  ['accepts a whole return', { rate: '50', qnty: '-1', itmdscrs: '-50' }, 'saved successfully!!!'],
-])('%s as a discount', (_, own, STATUS) => {
+  ['refuses a discount above the line total', { rate: '50', itmdscrs: '9999' }, 'error'],
+  [
+    'refuses a discount above the total of a line with taxes in its rate',
+    { rate: '-95.00', szqty2: '100', itmdscrs: '200' },
+    'error',
+  ],
+  [
+    'accepts a discount of the whole line, rounded up',
+    { rate: '33.5', qnty: '0.25', itmdscrs: '8.38' },
+    'saved successfully!!!',
+  ],
+  ['accepts a discount of a whole return', { rate: '50', qnty: '-1', itmdscrs: '-50' }, 'saved successfully!!!'],
+])('%s', (_, own, STATUS) => {
   const bill = { SNO_LOCAL: Math.random(), party: 'CASH', i_data: [{ icode: '501', name: 'Rice', qnty: '1', ...own }] };
   expect(ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) })).toMatchObject([{ STATUS }]);
 });
@@ -117,4 +125,20 @@ it("lists a counter bill among the seller's orders, with the paid amount", () =>
   Object.assign(rice ?? {}, { CTG: 'GRAINS' });
   const byCategory = ask('JOSEPH', 'view_saleord.php', { ...day, filter_mode: 'C' });
   expect(byCategory).toMatchObject({ DATA: [{ PARTY: 'GRAINS' }] });
+});
+
+it.each([
+  ["a retail counter to its department's price list", 'RETAIL POS', 'RATE2'],
+  ['a restaurant to the usual price', 'RESTAURANT', 'RATE'],
+  ["a delivery service to that service's price", 'SWIGGY', 'MP'],
+] as const)('writes a typed rate of %s', (_, arno, list) => {
+  const [seller] = company.users;
+  const item = company.items[3];
+  const before = { ...item };
+  const i_data = [{ icode: item.CODE, name: item.NAME, qnty: '1', rate: '77' }];
+  const bill = { SNO_LOCAL: Math.random(), party: 'CASH', deptcode: 'POS2', i_data, b_data: [{ grand: '77', arno }] };
+  seller.login = { ...seller.login, mod_rate: 'Y' };
+  ask(seller.USR, 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  ask(seller.USR, 'updaterate_rem.php', { items: JSON.stringify(i_data) });
+  expect(item).toEqual({ ...before, [list]: '77' });
 });

@@ -26,11 +26,11 @@ it('saves a party once per key, and refuses a second one of that name', () => {
 });
 
 it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
-  ['shows it', {}, true],
-  ['hides it', { PHONE: 'N' }, false],
-  ['has it in the table of people', { PHONE: 'N', 'PERSON GRID': 'Y' }, true],
-  ['has no people at all', { 'PERSON GRID': '' }, false],
-])("requires a new party's phone depending on the form, which %s", (what, flags, isAsked) => {
+  ["requires a new party's phone if the form shows it", {}, true],
+  ['requires no phone of a new party if the form hides it', { PHONE: 'N' }, false],
+  ["requires a new party's phone if the form has it in the table of people", { PHONE: 'N', 'PERSON GRID': 'Y' }, true],
+  ['requires no phone of a new party if the form has no people at all', { 'PERSON GRID': '' }, false],
+])('%s', (what, flags, isAsked) => {
   const of = data.companies[2];
   of.settings = Object.entries(flags).map(([NAME, PRODISC]) => ({ TYPE: 'PARTY VISIBLE ON/OFF', NAME, PRODISC }));
   for (const script of ['acsmaster_wbdlr.php', 'acsmaster_wbdlr_offline.php']) {

@@ -1,7 +1,7 @@
 import { inflateSync } from 'node:zlib';
 import { tablePdf } from '../src/platform/table-pdf';
 
-it('replaces missing characters, and breaks long words', async () => {
+it('replaces characters that the font lacks, and breaks long words', async () => {
   const document = tablePdf({
     orientation: 'p',
     head: [['Müller ₹']],

@@ -233,16 +233,18 @@ describe('a working day', () => {
   });
 
   it.each([
-    ['is the same one shortly after midnight', '05T20:00', '06T00:30', '06T05:00', 1],
-    ['is a new one on the next morning', '05T17:30', '06T09:00', '06T18:00', 2],
-  ])('begun again offline %s, in any upload order', (_, first, second, end, days) => {
-    const entries = [
-      { ...at(first, day), SNO_LOCAL: 1 },
-      { ...at(second, day), SNO_LOCAL: 2, COUTDEVDT: `${stamp(end)}:00` },
-    ];
+    ['is the same one shortly after midnight', '05T20:00', '06T00:30 06T05:00', 1],
+    ['is a new one on the next morning', '05T17:30', '06T09:00 06T18:00', 2],
+    ['is a new one, even if the first one is ended late', '05T20:00 06T09:30', '06T09:00 06T18:00', 2],
+  ])('begun again offline %s, in any upload order', (_, first, second, days) => {
+    const entries = [first, second].map((times, i) => {
+      const [begun, ended] = times.split(' ');
+      return { ...at(begun, day), SNO_LOCAL: i + 1, COUTDEVDT: ended && `${stamp(ended)}:00` };
+    });
     for (const order of [entries, [...entries].reverse()]) {
       company.visits = company.visits.filter(({ USR }) => USR !== 'SUNIL');
-      for (const entry of order) answers(user, end, 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
+      for (const entry of order)
+        answers(user, '06T19:00', 'visitat_receipt_offline.php', { data: JSON.stringify([entry]) });
       expect(own()).toHaveLength(days);
     }
   });

@@ -1,8 +1,8 @@
 import { Type } from '@angular/core';
 
 /**
- * Every page of the app by its route, grouped by room. A page is downloaded when it is first needed. Rooms open each
- * other's pages only through this table.
+ * Every page of the app by its route, grouped by feature. A page is downloaded when it is first needed. Features open
+ * each other's pages only through this table.
  */
 export const pages: Record<string, () => Promise<Type<unknown>>> = {
   // start/
@@ -118,7 +118,7 @@ export const pages: Record<string, () => Promise<Type<unknown>>> = {
   kot: () => import('./pos/kot/kot.module').then(m => m.KotPageModule),
 };
 
-/** Pages and panels that other rooms open as modals and popovers. */
+/** Pages and panels that other features open as dialogs. */
 export const modals = {
   partylist: () => import('./shared/partylist/partylist.page').then(m => m.PartylistPage),
   stationlist: () => import('./shared/stationlist/stationlist.page').then(m => m.StationlistPage),

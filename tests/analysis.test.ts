@@ -2,7 +2,7 @@ import { read } from '@e965/xlsx';
 import { expect, Page, test } from '@playwright/test';
 import { readFileSync } from 'node:fs';
 import { inflateSync } from 'node:zlib';
-import { api, login, scriptsOf, tenants } from './login';
+import { api, login, press, scriptsOf, tenants } from './login';
 
 /** Opens the entries of one user since the start of the analysis, from the total of their days. */
 async function openEntries(page: Page, name: string): Promise<void> {
@@ -169,6 +169,24 @@ test.describe('on a desktop', () => {
     await more('Date-wise Report');
     await expect(page.locator('app-userwiserprt h3').first()).toBeVisible();
   });
+});
+
+test("the Visit Report doesn't call a period empty if its entries failed to load", async ({ page }) => {
+  await login(page, tenants.MARKETING, 'admin');
+  await page.goto('/vstconsole');
+  const entries = page.locator('app-vstconsole article');
+  await expect(entries.first()).toBeVisible();
+  await page.route('**/vstconsole.php', route => route.abort());
+  await press(page, /^Period/);
+  await press(page, 'Today');
+  await expect(page.getByRole('button', { name: 'Retry' })).toBeVisible();
+  await page.locator('app-vstconsole input').fill('a');
+  await page.locator('app-vstconsole input').fill('');
+  await expect(page.locator('app-vstconsole .empty')).toBeHidden();
+  await expect(entries).toHaveCount(0);
+  await page.unroute('**/vstconsole.php');
+  await press(page, 'Retry');
+  await expect(entries.first()).toBeVisible();
 });
 
 test('agents can access only their own visits and places, administrators all', async ({ request }) => {

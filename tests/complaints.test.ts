@@ -213,7 +213,7 @@ test('the working day is begun from the complaint page, and ended on the dashboa
 });
 
 test('a complaint is saved only once its questions and message settings have loaded', async ({ page }) => {
-  await login(page, tenants.COMPLAINT, 'meena');
+  await login(page, tenants.COMPLAINT, 'admin');
   await ready(page);
   const questions = /compdet_gentbl|list_parameters/;
   await page.route(questions, route => route.abort());
@@ -285,6 +285,28 @@ test('a reply keeps changes that others made meanwhile, and is refused if the co
   await press(page, 'Save');
   await expect(page.getByText('This record was closed meanwhile.')).toBeVisible();
   await expect(page.getByLabel('Complaint & Remarks')).toHaveValue('Nobody opened');
+});
+
+test('the customer of a closed complaint is told its details, even if the user may only read them', async ({
+  page,
+}) => {
+  const { ask } = await scriptsOf(page.request, 'farah', tenants.COMPLAINT);
+  const { data } = (await ask('devparty_complaint.php')) as { data: Record<string, string>[] };
+  const { COMPLAINT_NO = '', OTP = '', CTYPE = '' } = data.find(row => row['OTP'] && row['CTYPE']) ?? {};
+  await login(page, tenants.COMPLAINT, 'farah');
+  await page.goto('/complaint-in');
+  await page.getByRole('searchbox').fill(COMPLAINT_NO);
+  await page.locator('app-partylist').getByRole('button', { name: COMPLAINT_NO }).click();
+  await page.getByLabel('Complaint & Remarks').fill('Repaired');
+  await press(page, /^Action/);
+  await pick(page, 'CLOSE');
+  await press(page, 'Save');
+  await page.getByLabel('Enter OTP').fill(OTP);
+  const message = page.waitForRequest('**/dorvik_sms.php');
+  await press(page, 'Submit');
+  const told = JSON.parse(new URLSearchParams((await message).postData() ?? '').get('data') ?? '');
+  expect(told).toMatchObject({ type: 'close', complaint_no: COMPLAINT_NO });
+  expect(told.com_detail).toContainEqual(expect.objectContaining({ NAME: 'TYPE', FVALUE: CTYPE }));
 });
 
 test('a reply keeps the date set by a manager if the company hides that field', async ({ page }) => {

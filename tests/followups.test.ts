@@ -164,6 +164,25 @@ test("a complaint can be closed from a follow-up with its customer's code", asyn
   await expect(closed).toContainText('Action : CLOSE');
 });
 
+test('a visit about a complaint has no task to edit, and its follow-up is closed without a code', async ({ page }) => {
+  await login(page, tenants.MARKETING, 'joseph');
+  await page.getByRole('button', { name: 'Followup' }).click();
+  await expect(page.locator('app-followup-rows')).toBeVisible();
+  const list = page.waitForResponse('**/followup.php');
+  await range(page, 'Previous Month');
+  const rows: VisitRow[] = (await (await list).json()).DATA;
+  const isVisit = ({ COMPLAINT_NO, CURRENTCALL_TYPE, FOLLOWACTION }: VisitRow): boolean =>
+    !COMPLAINT_NO && CURRENTCALL_TYPE === 'Complaint' && FOLLOWACTION !== 'CLOSE';
+  const visit = page.locator('app-followup-rows article').nth(rows.findIndex(isVisit));
+  await visit.getByRole('button', { name: 'Modify Follow-up' }).click();
+  await expect(visit.getByRole('button', { name: 'Edit task', includeHidden: true })).toHaveCount(0);
+  await page.getByRole('textbox', { name: 'Enter Action' }).click();
+  await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
+  await page.getByRole('textbox', { name: 'Reason' }).fill('Works again');
+  await page.getByRole('button', { name: 'Save & Update' }).click();
+  await expect(page.getByText('Follow-up closed.')).toBeVisible();
+});
+
 test.describe('on a desktop', () => {
   test.use(desktop);
 
@@ -232,6 +251,13 @@ test.describe('on a desktop', () => {
     await expect(page.locator('app-followup-rows')).toHaveCount(0);
     await page.getByRole('button', { name: 'Retry' }).click();
     await expect(last).toBeAttached();
+
+    // A request that the server refuses doesn't mean that the list is empty.
+    const refusal = { STATUS: 'error', MESSAGE: 'Not available now' };
+    await page.route('**/followup_complaint.php', route => route.fulfill({ json: refusal }), { times: 1 });
+    await range(page, 'Next Week');
+    await expect(page.getByText(refusal.MESSAGE)).toBeVisible();
+    await expect(page.getByText('Nothing to follow up here')).toHaveCount(0);
   });
 
   test('a tap expands a row, and its dialog keeps the focused field above its buttons', async ({ page }) => {

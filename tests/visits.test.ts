@@ -331,6 +331,29 @@ test('a remark for one open visit is kept while another is checked out', async (
   await expect(page).toHaveURL(/dashboard/);
 });
 
+test('a check-out adds no follow-up if the company wants none', async ({ page, request }) => {
+  const { ask } = await scriptsOf(request, 'leela', tenants.DORVIK);
+  const now = getDtTmNew(Date.now());
+  const [today] = now.split(' ');
+  const { sno } = await ask('visitat_receipt.php', { PARTY: 'Tolstoy Books', DT: today, dttm: now });
+  await page.route(/lgwebdlr|gentbl_online/, async route => {
+    const response = await route.fetch();
+    const body = (await response.text())
+      .replace('"followdt":"Y"', '"followdt":"N"')
+      .replaceAll(/("FOLLOW \w+","PRODISC":)"Y"/g, '$1"N"');
+    await route.fulfill({ response, body });
+  });
+  await login(page, tenants.DORVIK, 'leela');
+  await ready(page);
+  await page.goto('/checkout');
+  await page.getByRole('button', { name: 'Select Party' }).click();
+  await page.locator('app-partylist').getByText('Tolstoy Books').click();
+  await save(page).click();
+  await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+  const { DATA } = await ask('followup.php', { type: '', fdt: today, tdt: today });
+  expect(DATA.map(({ SNO }: { SNO: string }) => SNO)).not.toContain(sno);
+});
+
 test('a new beat plan never overwrites one whose response was lost', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'admin', tenants.DORVIK);
   await login(page, tenants.DORVIK, 'admin');

@@ -8,7 +8,8 @@ Check fire extinguishers,Repair cold room door,Deliver filter set,Renew service 
 Clean water tank,Measure site for new racks`.split(/,\s*/);
 
 /**
- * Today's tasks of each user: the hour, and how many places further in the team the giver stands. The last is closed.
+ * The tasks that each user has today: the hour, and who gave them, as a distance in the list of users (0 is the user
+ * themselves). The last one is closed.
  */
 const todays: [hour: number, giver: number][] = [
   [14, 1],

@@ -162,7 +162,7 @@ export const isForgotten = (script: string, body: string): boolean =>
  */
 const ownAccount = ({ home, user }: Call): User => home.users.find(({ USR }) => USR === user.USR) ?? user;
 
-/** Changes a password, and ends all other logins of the account, as on a lost phone. */
+/** Changes a password, and ends all other logins of the account, since one of them may be on a lost phone. */
 function changePassword(call: Call, user: User): StatusReply {
   const password = call.text('pwd');
   if (!password.trim()) return refused('Please Enter New Password');
@@ -185,7 +185,7 @@ const isWriting = ({ text }: Call): boolean => Object.hasOwn(accountModes, text(
 
 /** Scripts for accounts, passwords and profiles. */
 export const accountScripts: Scripts = {
-  /** Without a mode, this lists the accounts. Every user may see them, since beat plans and reports need them. */
+  /** The mode "VIEW" lists the accounts. Every user may see them, since beat plans and reports need them. */
   'createUser.php': changes(call => {
     const { company, text } = call;
     const mode = text('mode');

@@ -123,7 +123,7 @@ function saveTelegram(call: Call): StatusReply {
 
 /** Scripts for sub-admins, their teams, and how users are notified. */
 export const markingScripts: Scripts = {
-  /** Without a type, this lists all users. Everybody may see them, since pickers and lists of people need them. */
+  /** The type "VIEW" lists all users. Everybody may see them, since pickers and lists of people need them. */
   'subadmin.php': changes(
     call => {
       const { company, text } = call;

@@ -3,7 +3,7 @@ import type { SaveReply, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
 import { listedParties } from '../party-table';
 import { isAdmin, refused } from './admin-accounts';
-import { seenRows } from './analysis';
+import { seenRows } from './analysis-rows';
 import { followUp, listed } from './tasks';
 
 /** The app shows videos in a frame, so only http and https addresses are accepted. */

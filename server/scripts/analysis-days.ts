@@ -212,7 +212,7 @@ function baseLocation(call: Call): object {
   return { STATUS: 'success', DATA: [{ USR: name, PARTY, LATITUDE, LONGITUDE }], LOC: PARTY };
 }
 
-/** A user's tasks with their ratings, and how many were in time or late. */
+/** A user's tasks with their ratings, and how many were on time or late. */
 function performance(call: Call): object {
   const name = call.text('usr') || call.user.USR;
   if (!isSeen(call)(name)) return { ON_TIME: [], NOT_ON_TIME: [], GRAPH_DATA: [], PIE_GRAPH_DATA: [] };

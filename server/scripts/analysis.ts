@@ -18,8 +18,6 @@ import {
 import { dayScripts, otherDate } from './analysis-days';
 import { dayReportScripts, reportRows } from './report-days';
 
-export { seenRows };
-
 /**
  * In the TASK edition, limits the rows to the tasks that the user works on, gave or is copied on, whichever of these
  * the request asks for. Administrators get everybody's.

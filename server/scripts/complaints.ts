@@ -30,7 +30,7 @@ export const complaintScripts: Scripts = {
     const row = find(call, call.text('sno'));
     if (!row) return refuse('Error', 'This complaint does not exist any more.');
     if (!row.COMPLAINT_NO || !isConcerned(call, row)) return refuse('Error', 'This complaint is not yours to close.');
-    // Proposing the bill closes the complaint, which takes the customer's code. Approving it later takes none.
+    // Proposing the bill closes the complaint, which needs the customer's code. Approving it later needs none.
     const refusal = row.FOLLOWACTION === 'CLOSE' ? undefined : lacksCode(call, row);
     if (refusal) return refusal;
     Object.assign(row, {

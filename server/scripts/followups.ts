@@ -1,7 +1,7 @@
 import { getFormatDt, readDate } from '../../src/platform/dates';
 import type { ErrocrRow, StatusReply, VisitRow } from '../../src/session/rows';
 import { Call, changes, Scripts } from '../call';
-import { seenRows } from './analysis';
+import { seenRows } from './analysis-rows';
 import { addEntry, isMilestone, lacksCode, markClosing, remarked } from './complaint-entries';
 import { mayInstruct, notADay, teamTask } from './task-rights';
 import { listed } from './tasks';

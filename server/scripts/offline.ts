@@ -65,14 +65,18 @@ const endOf = (moment?: string | null): number => (moment ? minuteOf(moment) : I
 /** Finds a day that the user began on another device and that overlaps with this one, since both are the same day. */
 function overlappingDay({ company, user }: Call, { FOLLOWACTION, DT, DTTM }: VisitRow, entry: VisitQueueEntry) {
   if (FOLLOWACTION !== 'ATTENDANCE') return undefined;
-  // The device uploads check-outs after visits, so it names the days that it has ended, but not reported yet.
+  // The device uploads check-outs after visits, so here it names the days whose end it has yet to upload.
   const ended = Array.isArray(entry['ENDED']) ? entry['ENDED'].map(word) : [];
   return company.visits.find(day => {
     const { SNO, DTTM: begun, CHECKOUTDT } = day;
     if (day.USR !== user.USR || day.FOLLOWACTION !== FOLLOWACTION || ended.includes(SNO ?? '')) return false;
     // In a night shift, one start may be before midnight and the other one after it.
-    const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? [begun, DTTM] : [DTTM, begun];
-    const isOneShift = day.DT === DT || mayRun(first, readDate(entry.COUTDEVDT || CHECKOUTDT || second || ''));
+    const both = [
+      { start: begun, end: CHECKOUTDT },
+      { start: DTTM, end: entry.COUTDEVDT },
+    ];
+    const [first, second] = minuteOf(begun) < minuteOf(DTTM) ? both : both.reverse();
+    const isOneShift = day.DT === DT || mayRun(first.start, readDate(second.end || first.end || second.start || ''));
     return isOneShift && minuteOf(begun) < endOf(entry.COUTDEVDT) && minuteOf(DTTM) < endOf(CHECKOUTDT);
   });
 }

@@ -54,8 +54,8 @@ const isIn = (rows: Machine[], wanted: Machine): boolean => {
 };
 
 /**
- * Merges the machines of a party that a form sends with the stored ones. The form also sends the machines that it was
- * opened with, so that what others added or removed since then is kept.
+ * Merges the machines that a form sends for a party with the stored ones. The form also sends those that it was opened
+ * with, so that what others have added or removed since then is kept.
  */
 function machinesOf(call: Call, { CODEC, CONTACT }: PartyRow, request: PartySaveRequest, key?: string): Machine[] {
   const now = machinesIn(request['contact_table']);

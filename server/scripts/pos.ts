@@ -1,4 +1,5 @@
 import { numeric, sum } from '../../src/platform/money';
+import { rateColumn } from '../../src/pos/bill-line';
 import type { PosBill, PosQueueEntry } from '../../src/session/offline/entries';
 import type { BatchRow } from '../../src/session/rows/pos';
 import { Call, changes, Scripts, word, words } from '../call';
@@ -150,11 +151,15 @@ export const posScripts: Scripts = {
     }),
   })),
 
-  // The request has the rates of the user's last bill, so they go into the price list of that bill's department.
+  // The request has the rates of the user's last bill, so they go into the price list that the counter used for it.
   'updaterate_rem.php': changes(({ company, user, rights, json }) => {
     if (rights['mod_rate'] !== 'Y') return { STATUS: 'error', MESSAGE: 'You may not change rates.' };
     const bill = company.bills.findLast(({ USR }) => USR === user.USR) as PosBill | undefined;
-    const list = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode)?.FLD3 || 'RATE';
+    const department = company.counter.DEPART?.find(({ CODE }) => CODE === bill?.deptcode);
+    // The kind of counter, the delivery service, or what a retail department does with stock that isn't sold.
+    const label = word(bill?.b_data?.[0]?.['arno']);
+    const isRetail = ['RETAIL POS', 'CONSUMPTION', 'PURCHASE'].includes(label);
+    const list = rateColumn(isRetail, department?.FLD3 ?? '', label);
     for (const { icode, rate, szqty2, regrem } of json<NonNullable<PosBill['i_data']>>('items') ?? []) {
       const item = company.items.find(({ CODE }) => CODE === icode);
       // Only typed values are sent, since the others may have changed after the counter downloaded them.

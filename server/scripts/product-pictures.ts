@@ -7,7 +7,7 @@ import type { Company, Data } from '../tables';
 
 const refuse = (MESSAGE: string) => ({ STATUS: 'error', MESSAGE });
 
-/** The name under which the photo of an address is stored. */
+/** The name under which the photo at an address is stored. */
 const placeOf = (address: string): string => address.replace('/tesmar/imgs/', '');
 
 /** Draws a photo for demo products that have none. */

@@ -18,7 +18,10 @@ export function takeSerial(call: Call): string {
   return serial;
 }
 
-/** The numbers of a new task. They begin with the call type's prefix, but in projects that column names a milestone. */
+/**
+ * The numbers of a new task. They begin with the prefix in the call type's column PRODISC. In projects, that column holds
+ * the name of a milestone, so "TSK" is used instead.
+ */
 export function taskNumbers(call: Call): Pick<VisitRow, 'COMPLAINT_NO' | 'COMPLAINT_BLNO'> {
   const type = call.settings('CURRENT CALL TYPE').find(({ NAME }) => NAME === call.text('currentcalltype'));
   const prefix = (call.company.edition !== 'PROJECT' && type?.PRODISC) || 'TSK';

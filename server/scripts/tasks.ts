@@ -5,7 +5,7 @@ import type { GentblRow, SaveReply, StatusReply, VisitRow } from '../../src/sess
 import { Call, changes, Scripts } from '../call';
 import { isOpen } from '../login';
 import { findParty, presentName } from '../party-table';
-import { seenRows } from './analysis';
+import { seenRows } from './analysis-rows';
 import { chatCounts, findTask, withCopies } from './chat';
 import {
   addEntry,

@@ -157,7 +157,7 @@ function visitedParties({ company, user, text }: Call): number {
 /** Scripts for visits, working days and beat plans that are recorded online. */
 export const visitScripts: Scripts = {
   ...beatScripts,
-  // Without a time, the request is a follow-up and not a check-in, so that it needs no check-out.
+  // Without a time, the request is a follow-up and not a check-in, so it needs no check-out.
   'visitat_receipt.php': changes(call => (call.text('dttm') ? saveVisit(call) : saveFollowup(call))),
   'visitat_leave.php': changes(saveVisit),
   'checkout.php': changes(saveCheckOut),

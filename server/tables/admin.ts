@@ -3,7 +3,7 @@ import type { HelpVideoRow } from '../../src/session/rows/dashboard';
 export interface AdminTables {
   /** The users whom each sub-admin leads. */
   subadmins: Record<string, string[]>;
-  /** The users of whose visits each leader is notified by messenger. */
+  /** The users whose visits each leader is told about by messenger. */
   telegramMarks: Record<string, string[]>;
   videos: HelpVideoRow[];
   /** The address of each category's picture. */

@@ -7,7 +7,7 @@ export interface PickedNames {
   data1: string;
 }
 
-/** Lets the user tick names to filter by. The settings may contain a name several times, as for each project. */
+/** Lets the user tick names to filter by. The settings may contain a name several times, once for each project. */
 export function pickNames(
   pickers: Pickers,
   list: 'CALLLIST_FILTER' | 'FOLLOWLIST_FILTER',

@@ -1,7 +1,7 @@
 import { confirmed } from '../session/user/question';
 import { UserService } from '../session/user/user.service';
 
-/** Browsers share a file only right after a tap. The one that asked for the file may be too long ago, so ask again. */
+/** Browsers share a file only right after a tap. The one that requested it may be long ago, so this asks again. */
 export async function offerFile(user: UserService, coming: Promise<File>): Promise<void> {
   // Nothing else shows the user that the file is loading.
   const slow = setTimeout(() => user.showtoast('The file is on its way.'), 1000);

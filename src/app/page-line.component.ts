@@ -2,7 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { NavigationCancel, NavigationError, RouteConfigLoadEnd, RouteConfigLoadStart, Router } from '@angular/router';
 import { isOpening } from '../shared/picker/opening';
 
-/** A moving line under the bar while the next page or dialog is on its way. */
+/** A moving line under the bar while the next page or dialog is loading. */
 @Component({
   selector: 'app-page-line',
   template: `
@@ -19,11 +19,11 @@ import { isOpening } from '../shared/picker/opening';
   styles: `
     div {
       position: fixed;
-      /* The kit counts its dialogs up from 20000. */
+      /* Above Ionic's dialogs, which are numbered from 20000 upwards. */
       z-index: 30000;
       height: 3px;
       background: linear-gradient(90deg, transparent, var(--prim-clr), transparent) 0 / 50% no-repeat;
-      /* Most pages are there before anybody would see it. */
+      /* Appears with a delay, since most pages load faster than that. */
       animation: run 1.2s linear 300ms infinite backwards;
     }
     @keyframes run {

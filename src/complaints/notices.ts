@@ -38,7 +38,7 @@ export function shownNumber(
 const shortName = ({ shortcompnm, varCompany }: UserService): string => shortcompnm || varCompany;
 const dateAndTime = (now: Date): string[] => getDtTmNew(now).split(' ');
 
-/** Asks the server to send the customer the code that closes the complaint. */
+/** The request for the message with the code that closes the complaint. The server makes the code. */
 export function codeSms(user: UserService, told: ToldComplaint, sno: string, ways: Channels, now = new Date()) {
   const [dt, tm] = dateAndTime(now);
   return {

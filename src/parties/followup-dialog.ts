@@ -115,8 +115,8 @@ export abstract class FollowupDialog {
   }
 
   /**
-   * Asks for the customer's code if this save closes a complaint. Returns '' if no code is needed, and undefined if
-   * there is none: then nothing may be saved.
+   * Asks for the customer's code if this save closes a complaint. Returns '' if no code is needed, and undefined if the
+   * user hasn't entered it: then nothing may be saved.
    */
   protected async closingCode(again: () => unknown): Promise<string | undefined> {
     if (this.entry.action !== 'CLOSE' || this.wasClosed || !this.isOfComplaint) return '';

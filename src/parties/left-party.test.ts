@@ -11,7 +11,7 @@ import { PartyPage } from './party-page';
 
 @Component({ template: '', providers: [UnsavedForm] })
 class NewPage extends PartyPage {
-  /** Opens the page like an incoming call from this phone number does. */
+  /** Opens the page as an incoming call from this phone number does. */
   async open(phone = ''): Promise<PartyForm> {
     this.unsaved.fill(this.form, { phone });
     await this.resume();

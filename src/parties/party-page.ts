@@ -71,8 +71,8 @@ export abstract class PartyPage {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   /**
-   * The page that opened this one. It is read immediately, since that page clears the shared field when it is left, and
-   * then removed from there, so that no other page finds it.
+   * The page that opened this one. It is read immediately, since that page clears `user.calledfrom` when it is left.
+   * Reading clears the field as well, so that no later page finds the value.
    */
   protected calledfrom = this.takeCalledfrom();
   /** "true" while the form shows a stored party. */

@@ -41,7 +41,7 @@ export function readDate(date: DateLike): Date {
 /** Whether the text is a valid date. Forms may have sent "NaN-undefined-NaN" for a date that was left empty. */
 export const isDate = (text?: string | null): text is string => !!text && !isNaN(readDate(text).getTime());
 
-/** 05-JAN-2026, the form of every date on the wire */
+/** 05-JAN-2026, the form that the server sends and expects for nearly all dates */
 export function getFormatDt(date: DateLike): string {
   const at = readDate(date);
   return `${two(at.getDate())}-${monthNames[at.getMonth()]}-${at.getFullYear()}`;

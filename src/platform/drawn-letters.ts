@@ -3,7 +3,10 @@ import type { jsPDF } from 'jspdf';
 /** A letter with its combining marks, or a whole Arabic word, whose letters change their widths when joined. */
 const letters = /[\u0600-\u06ff]+|.[\p{M}\u200c\u200d]*/gsu;
 
-/** Each letter becomes a private-use character, with which jsPDF can measure and wrap lines until it writes them. */
+/**
+ * The private-use characters that stand in for these letters, so that jsPDF can measure and wrap the text. The letters
+ * themselves are drawn when a line is written.
+ */
 const first = 0xe000;
 const places = 0xf8ff - first;
 const standIns = /[\ue000-\uf8ff]/g;

@@ -2,8 +2,9 @@ import { tenDigits } from './phone';
 import { ownDigits } from './text';
 
 /**
- * The minus, zero and decimal point with which this browser shows numbers in their fields: "-०.५" in Marathi, "-0,5" in
- * German. It can't read numbers that mix them with others. A page can learn them only from a field's selected text.
+ * The minus, zero and decimal point that this browser shows in number fields: "-०.५" in Marathi, "-0,5" in German. What
+ * the app writes into such a field must use the same ones, since the browser can't read a mixture. A page can learn
+ * them only from a field's selected text.
  */
 function drawnSigns(): string[] {
   const latin = ['-', '0', '.'];

@@ -11,7 +11,10 @@ export function lendStorage(): void {
   let own: Storage | undefined;
   try {
     own = window.localStorage;
-    // This first write of each start throws where the storage is full.
+    // Throws where the storage is blocked or full. It has to be a new entry, since writing the same value again needs no
+    // space.
+    own.setItem('room', '-'.repeat(1000));
+    own.removeItem('room');
     return own.setItem('loadtime', 'YES');
   } catch {
     isLent = !own;

@@ -1,6 +1,6 @@
 import { createStore, get, update } from 'idb-keyval';
 
-/** An encrypted value. Scripts can use its key but not read it out, and the key is kept across logouts. */
+/** An encrypted value. The browser lets the app use the key, but never read it out. The key is kept across logouts. */
 export interface Sealed {
   sealed: ArrayBuffer;
   iv: Uint8Array<ArrayBuffer>;

@@ -54,7 +54,7 @@ export const settings: Settings = {
   timezone_exempt: ['TEST1', 'C.ENTRY', 'C.MIREL'],
 };
 
-/** Requested by a script in `index.html`, so that the settings load at the same time as the app's own files. */
+/** `index.html` sends this request itself, so that the settings load at the same time as the app's own files. */
 declare const settingsAnswer: Promise<Response>;
 
 export async function loadSettings(): Promise<void> {

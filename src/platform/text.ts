@@ -9,11 +9,12 @@ export const folded = (text: unknown): string =>
     .toUpperCase();
 
 /**
- * The value of a digit, found by counting the digits before it: Unicode lists each script's digits in order, from 0.
+ * The value of a digit, found by counting the digits before it: Unicode lists the digits of each alphabet in order,
+ * starting with 0.
  */
 const digitAt = (code: number): number => (/\p{Nd}/u.test(String.fromCodePoint(code - 1)) ? digitAt(code - 1) + 1 : 0);
 
-/** Replaces the digits of other scripts, which phones in Hindi or Bengali may type: "१२५०" becomes "1250". */
+/** Replaces the digits of other alphabets, which phones in Hindi or Bengali may type: "१२५०" becomes "1250". */
 export const ownDigits = (text: string): string =>
   text.replace(/(?!\d)\p{Nd}/gu, digit => String(digitAt(digit.codePointAt(0) ?? 0) % 10));
 

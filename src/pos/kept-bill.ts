@@ -9,8 +9,6 @@ import type { Opener } from './opener';
 interface Kept {
   /** The whole row, because scanning may begin before the list arrives. Older releases stored only its code. */
   department: PosDepartmentRow | string;
-  /** Whether the cashier chose the department. */
-  chosen?: boolean;
   /** The party of the open visit. The lines must not get onto the bill of the next party. */
   visited?: string | null;
   bill: Bill['fields'];
@@ -55,8 +53,8 @@ export class KeptBill {
     if (!bill.noofitems) return;
     // A saved bill is finished, and after a logout there is no user to keep it for.
     if (bill.saved || !this.user.varUsr) return this.forget();
-    const { department, chosen } = masters;
-    const kept: Kept = { department, chosen, visited: visited?.PARTY, bill: bill.fields };
+    const { department } = masters;
+    const kept: Kept = { department, visited: visited?.PARTY, bill: bill.fields };
     sessionStorage.setItem(place, JSON.stringify(kept));
   }
 
@@ -70,7 +68,7 @@ export class KeptBill {
     if (!document.hidden) this.forget();
     if (!kept || isNoted(kept.bill) || (visited && kept.visited && visited.PARTY !== kept.visited)) return;
     this.bill.resume(kept.bill);
-    const { department, chosen = true } = kept;
-    this.masters.resume(typeof department === 'string' ? { CODE: department } : department, chosen);
+    const { department } = kept;
+    this.masters.resume(typeof department === 'string' ? { CODE: department } : department);
   }
 }

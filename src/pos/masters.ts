@@ -57,8 +57,10 @@ export class Masters {
   pos_payment: 'Y' | 'N' = 'N';
 
   private answer: PosDepartments[] = [];
-  /** Whether the cashier chose the department. Then a later response doesn't change it. */
-  chosen = false;
+  /** Whether the cashier or a restored bill has set the department. Then a later response doesn't change it. */
+  private chosen = false;
+  /** The restored bill's department, with its own prices: some counters bill to one at the prices of another. */
+  private restored?: PosDepartmentRow;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.turn++);
@@ -168,13 +170,16 @@ export class Masters {
     this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
     this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
     const held = this.chosen && this.dept_code?.find(({ CODE }) => CODE === this.selectedcode);
-    if (held) this.applyDepartment(held);
+    // The latest bill date isn't the bill's own: others may have saved bills, or the office corrected a wrong date.
+    if (held) this.applyDepartment({ ...held, ...this.restored, MXDT: held.MXDT });
     else this.takeFirst();
   }
 
   private takeFirst(): void {
     const [first, second] = this.dept_code ?? [];
     if (!first) return;
+    // If the bill's department no longer exists, later responses must not bring it back.
+    this.chosen = false;
     this.applyDepartment(first);
     if (this.bill.packing) this.bill.appname = this.bill.home_del = first.DEPTT ?? '';
     if (this.user.notrestisurcpt === 'RECEIPT' && second) this.selectedcode = second.CODE ?? '';
@@ -197,6 +202,7 @@ export class Masters {
     this.applyDepartment(row);
     this.labelStock(row);
     this.chosen = true;
+    this.restored = undefined;
   }
 
   /** The fields of the bill's department that decide about prices, payment and date. */
@@ -206,9 +212,10 @@ export class Masters {
   }
 
   /** Restores the department of an open bill, even if another one is the first in the response. */
-  resume(department: PosDepartmentRow, chosen: boolean): void {
+  resume(department: PosDepartmentRow): void {
     this.applyDepartment(department);
-    this.chosen = chosen;
+    this.chosen = true;
+    this.restored = department;
   }
 
   /** Sets the label in `home_del`. Departments that issue or receive stock without a sale have labels of their own. */

@@ -2,6 +2,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController } from '@ionic/angular';
+import { noMasters } from './company-masters';
 import { AppStorage, StorageFailure } from './storage';
 import { giveQueuesTo } from './queues';
 import { RememberedLogin } from './rows';
@@ -81,7 +82,25 @@ describe('a login', () => {
     await type({ ...row, fix_party: 'Y' });
     await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
     await vi.waitFor(async () => expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Delta' }]));
-    expect(user.varParty).toBe('Delta');
+    expect([user.varParty, user.selected_party]).toMatchObject(['Delta', { data: { party: 'Delta' } }]);
+  });
+
+  it('keeps the open visits that a page has found before the only party of a user arrives', async () => {
+    await type({ ...row, fix_party: 'Y' });
+    user.selected_party = [{ PARTY: 'Echo' }];
+    await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
+    expect(user.selected_party).toEqual([{ PARTY: 'Echo' }]);
+  });
+
+  it.each([
+    ['PARTYLIST', 'devparty.php', { data: [{ PARTY: 'Delta' }] }],
+    ['GENTBL_ONLINE', 'gentbl_online.php', [{ TYPE: 'SHOWALLPARTY' }]],
+  ])("doesn't store %s for another company that takes over when it arrives", async (key, script, reply) => {
+    await type(row);
+    await answer(http, script, reply);
+    await giveQueuesTo('other/RAVI', storage, noMasters);
+    await new Promise(done => setTimeout(done, 50));
+    expect(await storage.get(key)).toBeNull();
   });
 
   it('leaves the company of other tabs unchanged if it is refused', async () => {

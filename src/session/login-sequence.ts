@@ -3,7 +3,7 @@ import { firstValueFrom, Observable } from 'rxjs';
 import { AppStorage, StorageFailure } from './storage';
 import { forgetMasters, noMasters } from './company-masters';
 import { changedParties } from './offline/newer-here';
-import { giveQueuesByLogin, giveQueuesTo, queueOwner } from './queues';
+import { giveQueuesByLogin, giveQueuesTo, inTurn, queueOwner } from './queues';
 import { ErrocrRow, ItemRow, LoginRow, RememberedLogin, UserImageRow } from './rows';
 import { askForList, CompanyLists } from './user/company-lists';
 import { UserService } from './user/user.service';
@@ -200,6 +200,17 @@ export class LoginSequence {
     }
   }
 
+  /**
+   * Stores a downloaded list, unless another user or edition takes over the storage at this moment: they would keep this
+   * company's list.
+   */
+  private keep(key: string, list: () => unknown): Promise<void> {
+    const { here } = this;
+    return inTurn(async () => {
+      if (here === this.here) await this.storage.set(key, await list());
+    });
+  }
+
   private refuse(message: string): false {
     this.user.errtoast(message, false);
     return false;
@@ -295,7 +306,7 @@ export class LoginSequence {
     this.user.hasSettings = true;
     if (!rows?.length) return;
     this.user.setgentbl_info(rows);
-    await this.storage.set('GENTBL_ONLINE', rows);
+    await this.keep('GENTBL_ONLINE', () => rows);
   }
 
   private async loadParties(): Promise<void> {
@@ -304,7 +315,7 @@ export class LoginSequence {
     if (!Array.isArray(answer)) {
       const rows = answer.data ?? [];
       setTimeout(() => this.user.setparty_loadstatus(rows), 100);
-      return this.storage.set('PARTYLIST', (await changedParties(this.storage))(rows));
+      return this.keep('PARTYLIST', async () => (await changedParties(this.storage))(rows));
     }
     if (!answer[0]?.errocr) return;
     if (answer[0].errocr === 'error') {

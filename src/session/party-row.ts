@@ -69,7 +69,7 @@ function rows(value: unknown): unknown {
   }
 }
 
-/** Removes superfluous blanks from a name, as the server does, too: nobody would find the name with them. */
+/** Removes superfluous blanks from a name, as the server does: a search wouldn't find a name that contains them. */
 export const tidyName = (name: unknown): string => text(name).trim().replace(/\s+/g, ' ');
 
 export const text = (value: unknown): string =>

@@ -10,9 +10,9 @@ const databaseOf = (owner: string): string => owner.slice(0, owner.lastIndexOf('
 
 /**
  * Makes `owner`, a user of one company database, the owner of this device. The previous owner's queues are put aside,
- * so that nobody else sees or uploads them, and come back when that user logs in again. `entries` are stored in the
- * same transaction, such as the new login. `former` is the company's previous database: the queues that its users left
- * here are assigned to the new one.
+ * so that nobody else sees or uploads them, and come back when that user logs in again. `entries`, such as the new
+ * login, are stored in the same transaction. `former` is the company's previous database: the queues that its users
+ * left here are assigned to the new one.
  */
 export const giveQueuesTo = (
   owner: string,

@@ -82,7 +82,7 @@ export abstract class ThreadBase implements TaskFacts {
     this.follow_user = taskUsers(task);
   }
 
-  // What failed
+  // Failures
 
   /**
    * Adds an action to the page's Retry, for failures that no other button can repeat. A single Retry runs all of them.

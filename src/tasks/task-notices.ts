@@ -41,7 +41,7 @@ export function tellOfTask(
   }
 }
 
-/** The lines about assignee, copies and target date that all notifications share. */
+/** The lines about assignee, copies and target date, for all notifications of a new or changed task. */
 export const details = ({ allocate_to, followup_usr, targetdt }: ToldTask, line: string): string =>
   [`Allocate to : ${allocate_to}`, `CC : ${followup_usr}`, `Target Date : ${targetdt}`].join(line);
 

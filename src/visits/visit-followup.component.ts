@@ -46,7 +46,7 @@ import { Overlays } from '../shared/picker/overlays.service';
     button {
       flex: 1 1 150px;
     }
-    /* A date is read as one. */
+    /* Keeps the date on one line. */
     [name='followdt'] {
       min-width: max-content;
     }

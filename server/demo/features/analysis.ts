@@ -15,8 +15,9 @@ const payments = ['CASH', 'CHEQUE', 'UPI'];
 const clock = (at: number): string => getDtTmNew(at).split(' ')[1];
 const placeOf = ({ LATITUDE, LONGITUDE }: PartyRow) => ({ lat: Number(LATITUDE), lng: Number(LONGITUDE) });
 
-/** Distances are stored for days that are longer ago than this. For later days, they still have to be computed. */
+/** Only days that are longer ago than this have distances. The others are left for "Compute Distance". */
 const measuredBefore = 10;
+/** Three months, in days. */
 const months = 92;
 
 function addTeam({ users, tenant }: Company): void {

@@ -14,6 +14,7 @@ const spent: [CTG: string, merchants: string[], price: number, remark: string][]
 ];
 
 const day = 86_400_000;
+/** Three months, in days. */
 const months = 92;
 /** The number sequences for collections, by edition. The other editions have only the usual one. */
 const sequences: Record<string, string[]> = { MARKETING: ['RCT', 'CHQ'], DORVIK: ['RCT', 'CHQ'] };

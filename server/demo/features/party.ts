@@ -36,7 +36,7 @@ function formSettings(edition: string): GentblRow[] {
   ];
 }
 
-/** Moves every third upcoming task to next month, and gives those of the field editions a follow-up action. */
+/** Moves every third upcoming task to next month. In the field editions, all upcoming tasks get a follow-up action. */
 function plan(visit: VisitRow, i: number, edition: string): void {
   if (visit.FOLLOWACTION === 'CLOSE' || readDate(visit.FOLLOWDT ?? '').getTime() < Date.now() + day) return;
   if (i % 3 === 0) visit.FOLLOWDT = visit.TARGET_DT = getFormatDt(readDate(visit.FOLLOWDT ?? '').getTime() + 30 * day);

@@ -38,7 +38,10 @@ export class PerformancePage implements OnInit {
   private readonly choices = inject(PeriodChoice);
   private readonly pickers = inject(Pickers);
 
-  protected ttype: TaskType = 'CLOSED';
+  /** The type that the user has chosen last. */
+  private mode: TaskType = 'CLOSED';
+  /** The type of the tasks that are shown. */
+  protected ttype = this.mode;
   protected ontime: number | string = 0;
   protected delayed: number | string = 0;
   protected GRAPH_DATA: PerformanceTaskRow[] = [];
@@ -56,11 +59,14 @@ export class PerformancePage implements OnInit {
       { value: 'CLOSED', label: 'Closed' },
     ] as const;
     const picked = await this.choices.pick<TaskType>('Task Type', [...types], this.ttype);
-    if (picked) this.getData(picked);
+    if (!picked) return;
+    this.mode = picked;
+    this.getData();
   }
 
-  /** Loads the tasks of a type. The page names the new type only when they have arrived. */
-  private getData(mode = this.ttype): void {
+  /** Loads the tasks of the chosen type. The page names the new type only when they have arrived. */
+  private getData(): void {
+    const { mode } = this;
     const { varUsr: LLUSR, varComp: COMPNM, taskStUser: usr } = this.user;
     const asked = filled({ LLUSR, COMPNM, usr: usr || LLUSR, mode });
     this.request.ask(this.user.p_service<PerformanceReply>('performance.php', asked), answer => {

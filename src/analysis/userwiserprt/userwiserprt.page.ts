@@ -42,7 +42,7 @@ export class UserwiserprtPage implements OnInit {
 
   ngOnInit(): void {
     const { user } = this;
-    // The visit console passes its filters on. Without them, the filters apply that were last chosen on any page.
+    // The visit console passes its filters on. Without them, those that were last chosen on any page apply.
     const given = (history.state ?? {}) as { calltypefltr?: string; followupfltr?: string };
     const { calltypefltr = user.currentcalltype, followupfltr = user.followupfilter } = given;
     const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;

@@ -152,7 +152,7 @@ export class VodashPage implements OnInit, ViewWillEnter {
     const team = defer(() => this.afterLogin.knowsTeam(this.callWeb));
     const analysis = team.pipe(
       switchMap(() => user.p_service<AnalysisReply | ErrocrRow[]>('dashboard_vpfo_complaint.php', this.asked())),
-      // Parsing a hundred thousand rows blocks the page. The delay lets it handle taps of that time before it goes on.
+      // Parsing a hundred thousand rows blocks the page. The delay lets it handle the taps made meanwhile first.
       delay(0),
     );
     this.request.ask(analysis, answer => {

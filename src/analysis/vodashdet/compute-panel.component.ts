@@ -36,14 +36,14 @@ export class ComputePanelComponent implements OnInit {
   protected computed = false;
 
   protected readonly byMatrix = this.user.distance_api === 'Y';
-  // As date fields hold them
+  // The days that can be picked, in the format of date inputs
   protected readonly first = inputDate(this.user.startdate);
   protected readonly last = inputDate(this.user.enddate);
   protected readonly days = { comp_fdt: inputDate(today()), comp_tdt: inputDate(today()) };
   protected comp_userlist: UserListRow[] = [];
   protected comp_user = '';
   protected all_user = false;
-  /** True while a request is running. Its message opens a moment after the tap; a second one would never close. */
+  /** True while a request is running. Its message covers the buttons too late to catch a double tap. */
   protected disabled_comp = false;
   protected dist_griddata?: UserDistances[];
 

@@ -269,7 +269,8 @@ export class VstconsolePage implements OnInit, ViewWillEnter, Covered {
     this.srchTerm = term;
     this.usernm = '';
     this.userColumn = undefined;
-    this.grdData.set(matchRows(this.grdData1, searched, term));
+    // Without loaded rows, the page would say that nothing matches.
+    if (this.grdData()) this.grdData.set(matchRows(this.grdData1, searched, term));
   }
 
   protected sort(): void {

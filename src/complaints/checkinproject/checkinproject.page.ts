@@ -105,7 +105,7 @@ export class CheckinprojectPage extends WorkForm<ProjectEntry> {
     for (const row of this.free()) Object.assign(row, { ALLOCATE_DT: inputDate(today()), FOLLOWUP_DT: today() });
   }
 
-  // What follows from the form
+  // Values that result from the form
 
   /** In editions other than "PROJECT", the call types are types of complaints. */
   protected get typed(): Pick<CallType, 'calltype' | 'comp_seq' | 'enqDetail'> {

@@ -41,7 +41,7 @@ import {
 import { ComplaintLists } from './complaint-lists';
 import { save_detail, SavedComplaint, tellOfComplaint, toldOf } from './complaint-saved';
 
-/** Registers a complaint, or records a visit on one that was allocated to the user, and closes it. */
+/** Registers a complaint, or records a visit on one that was allocated to the user. Such a visit may close it. */
 @Component({
   selector: 'app-complaint-in',
   templateUrl: './complaint-in.page.html',
@@ -118,7 +118,7 @@ export class ComplaintInPage extends WorkForm<ComplaintEntry> {
     return isCleared;
   }
 
-  // What follows from the form
+  // Values that result from the form
 
   protected get typed(): CallType {
     const { entry, lists } = this;

@@ -14,7 +14,7 @@ export interface SavedComplaint {
   entry: ComplaintEntry;
   type: CallType;
   visit: ComplaintVisit;
-  /** The details that are saved with the complaint; empty if it has none. */
+  /** The details that this save stores: none if the user may only read them, or if the call type has none. */
   fields: ComplaintFieldRow[];
   reply: VisitSaveReply;
   /** Whether an earlier attempt was sent, which the server may have stored. */
@@ -55,7 +55,7 @@ async function withStoredNumber(user: UserService, told: ToldComplaint): Promise
   return { ...told, cust_callno: rows?.[0]?.CUST_COMPLAINT_NO || told.cust_callno };
 }
 
-/** Tells everybody concerned of a saved complaint. The user doesn't have to wait for this. */
+/** Sends the messages about a saved complaint. The user doesn't have to wait for this. */
 export async function tellOfComplaint(
   user: UserService,
   { type, fields, reply, isRepeated }: SavedComplaint,

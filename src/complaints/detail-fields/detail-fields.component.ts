@@ -9,7 +9,7 @@ import { FieldComponent } from '../../shared/controls/field.component';
 import { MachineRow } from '../../shared/party/party-record';
 import { Pickers } from '../../shared/picker/pickers.service';
 import { ComplaintDetails } from './complaint-details';
-import { hideshow, isReadonly, isRequired, openNumbers, opensList, shownFields } from './detail-fields';
+import { hideshow, isReadonly, isRequired, openNumbers, opensList, shownFields, textOf } from './detail-fields';
 import type { IconName } from '../../shared/controls/icons';
 
 /** Shows the company's own questions about a complaint. The answers are written into the rows of `ComplaintDetails`. */
@@ -43,6 +43,7 @@ export class DetailFieldsComponent {
   protected shown = (): ComplaintFieldRow[] => shownFields(this.questions, this.user);
   protected required = (field: ComplaintFieldRow): boolean => isRequired(field, this.user);
   protected readonly = (field: ComplaintFieldRow): boolean => isReadonly(field, this.user);
+  protected readonly textOf = textOf;
   protected lists = (field: ComplaintFieldRow): boolean => opensList(field, this.user);
 
   protected async open_popup(field: ComplaintFieldRow): Promise<void> {

@@ -111,7 +111,8 @@ export function takeAnswers(fields: ComplaintFieldRow[], answers: Answers): void
   showDependents(fields);
 }
 
-const textOf = ({ INPUTTYPE, FVALUE }: ComplaintFieldRow): string =>
+/** The answer as the server stores it and as people read it: "05-JAN-2026", not "2026-01-05". */
+export const textOf = ({ INPUTTYPE, FVALUE }: ComplaintFieldRow): string =>
   INPUTTYPE === 'DATE' && FVALUE ? getFormatDt(FVALUE) : String(FVALUE ?? '');
 
 /** The answers in the format of the server: a list of names, a list of quoted values, and both combined. */

@@ -39,7 +39,7 @@ export class ProjectBoard {
   private range = { fd_fdt: '', td_tdt: '' };
   /** The filter that the user has applied. */
   private chosen?: ProjectFilter;
-  /** Whether a milestone is shown that others allocate meanwhile. */
+  /** Decides whether a milestone that others allocate meanwhile appears on the board. */
   private keeps: (row: BoardRow) => boolean = isOpen;
   private readonly closing = new Set<BoardRow>();
   /** Counts the user's changes. A request that was sent before the last one may bring outdated rows. */
@@ -56,7 +56,7 @@ export class ProjectBoard {
     if (chosen?.type === 'TODAY TARGET' && chosen === this.chosen) this.choose(chosen);
   }
 
-  /** Loads the board, also again, because others may change it. The rows that the user has chosen stay on it. */
+  /** Loads the board, or updates it with the changes of others. The rows that are shown stay on it. */
   readonly load = async (): Promise<void> => {
     this.loading.set(!this.projectstatus1.length);
     const { changes } = this;

@@ -248,7 +248,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
     // Only some forms need this.
   }
 
-  // What follows from the form
+  // Values that result from the form
 
   /** The form with its answers to the company's questions. */
   protected get held(): Entry & Answers {

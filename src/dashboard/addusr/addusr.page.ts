@@ -151,7 +151,7 @@ export class AddusrPage implements OnInit {
     if (!this.company) return refuse(this.user, ['company', 'Select Company']);
     const { company } = this;
     const answer = await answerOf(this.user, this.list(), this.srch);
-    // If the user has chosen another company meanwhile, such an account would overwrite a user of the same name there.
+    // If the user has chosen another company since, an account from this list would overwrite its user of that name.
     if (!answer?.DATA?.length || company !== this.company || this.life.destroyed) return;
     const picked = await this.pickers.account(answer.DATA);
     if (!picked?.COMPANY || !(await this.agrees())) return;

@@ -37,7 +37,7 @@ import { SearchComponent } from './search/search.component';
 import { DashboardStart } from './start-up';
 import { mayAddParty, Tile, tilesOf, titleOf } from './tiles';
 
-/** The start page of the field editions. It shows and marks the working day, and has a tile for each feature. */
+/** The dashboard. It shows and marks the working day, and has a tile for each feature. */
 @Component({
   selector: 'app-dashboard',
   templateUrl: './dashboard.page.html',

@@ -45,9 +45,9 @@ export class DayMarks {
   /** Handles a tap on the Attendance tile. */
   async attendance(): Promise<void> {
     const isHere = staysHere();
-    // The state may be from yesterday, if a computer slept overnight, or unknown, since the last check failed.
+    // The state may be from yesterday if a computer slept overnight, or unknown if the last check failed.
     const isOld = this.day.isOutdated || this.day.unknown;
-    // For offline users, a check ends before they see that the tile is busy. So their tap waits for a new one.
+    // A tap during a check is ignored. For offline users, a check is too short to notice, so their tap waits instead.
     if (this.day.startday_detail ? !this.live : isOld) await this.day.checkattd();
     // The user has opened another page meanwhile, which the question would cover.
     if (!isHere()) return;

@@ -37,5 +37,5 @@ describe('the tiles', () => {
     [{ app_type: 'PROJECT' }, false],
     [{ app_type: 'PROJECT', complaint_allowed: 'Y' }, true],
     [{ nomachine: 'Y' }, false],
-  ])('with %o allow adding a party: %s', (own, may) => expect(mayAddParty(user(own))).toBe(may));
+  ])('come with "Add Party" for %o: %s', (own, may) => expect(mayAddParty(user(own))).toBe(may));
 });

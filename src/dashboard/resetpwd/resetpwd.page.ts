@@ -171,8 +171,8 @@ export class ResetpwdPage implements OnInit {
   };
 
   /**
-   * Loads phone and mail address again before a save, since administrators may have changed them. In another edition's
-   * company this is skipped, since the user of that name there is somebody else.
+   * Loads phone and mail address again before a save, since administrators may have changed them. This is skipped if
+   * the user has switched to another edition's company, since the user of that name there is somebody else.
    */
   private async catchUp(): Promise<boolean> {
     const { real_app_type, app_type, varUsr } = this.user;

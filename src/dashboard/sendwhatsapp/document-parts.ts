@@ -1,4 +1,4 @@
-/** Splits a document's address into what the server's script expects: two folders, the third one, and the file. */
+/** Splits a document's address for the server's script: the first two folders, the third one, and the file. */
 export function documentParts(address: string): Record<'uploadpath' | 'uploadpdf' | 'filenm', string> {
   const { origin, pathname } = new URL(address, document.baseURI);
   const [first = '', second = '', third = '', file = ''] = pathname.slice(1).split('/').map(decodeURIComponent);

@@ -97,7 +97,7 @@ export class PreordersPage {
   protected head = emptyHead();
   protected dx_remark = '';
   protected readonly lists = signal<RequisitionEntryLine[]>([]);
-  /** The lines as they were filled in. New ones are drawn from the first page on, but an edit keeps all drawn rows. */
+  /** The lines as last filled in. New ones are drawn from the first page on; after an edit, the drawn rows stay. */
   private readonly asFilled = signal(this.lists());
   protected readonly lines = pagesOf(this.lists, this.asFilled);
   protected readonly totals = computed(() => totals(this.lists()));

@@ -26,8 +26,8 @@ interface FollowupEditResult {
 }
 
 /**
- * The form's fields from a stored follow-up. For its own user they contain the manager's instruction, which is sent
- * back unchanged. For a manager that field is empty.
+ * The form's fields from a stored follow-up. For the user who gave it, they include the stored instruction, so that a
+ * save doesn't remove it. For everybody else, that field is empty.
  */
 const fieldsOf = ({ FOLLOWDT, FOLLOWACTION, EXTREM2, USR }: VisitRow, { varUsr }: UserService) => ({
   followdt: FOLLOWDT ? getFormatDt(FOLLOWDT) : '',

@@ -45,7 +45,7 @@ export class FollowupRowsComponent {
   protected readonly dialled = dialled;
   protected readonly copiedUsers = copiedUsers;
   protected readonly isTask = this.user.app_type === 'TASK';
-  /** Whether rows show their age. In the sales editions only the next step matters. */
+  /** Whether rows show their age. In the other editions, only the next step matters. */
   protected readonly hasAge = ['COMPLAINT', 'PROJECT', 'TASK'].includes(this.user.app_type);
   protected readonly hasNumber = !['DORVIK', 'MARKETING'].includes(this.user.app_type);
   protected readonly prints = this.user.app_type === 'COMPLAINT';

@@ -108,7 +108,7 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private newDay(): void {
     if (!this.preset) return;
     this.choose(this.preset);
-    if (isShown('followup')) this.load(this.listType);
+    if (isShown('followup')) this.refresh(this.listType);
   }
 
   // Loading
@@ -138,21 +138,22 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
     return type === this.listType && (!!type || (this.range.fdt === today && this.range.tdt === today));
   }
 
-  private refresh(): void {
-    this.load('', !this.listType && !!this.followup_list().length);
+  private refresh(type: ListType = ''): void {
+    this.load(type, !!this.followup_list().length);
   }
 
   protected load(type: ListType = '', isRefreshed = false): void {
     const list = [type, this.range.fdt, this.range.tdt].join();
     const isOther = list !== this.list;
     this.isRefreshed = isRefreshed && !isOther;
-    // A different list starts without the filter and the sorting of the previous one.
+    // A different list starts without the filter and the sorting of the previous one. Refresh ends them, too.
     if (!this.isRefreshed) {
       this.filter = undefined;
       this.isSorted = false;
     }
     // Its heading is shown at once. If the request fails, the previous rows must not stay below it.
     if (isOther) {
+      this.hasAnswer = false;
       this.followup_list1 = [];
       this.usernm = this.filteredBy = '';
       this.show();
@@ -173,9 +174,9 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   private readonly again = (): void => this.load(this.listType, this.isRefreshed);
 
   private take(answer: FollowupReply): void {
-    this.hasAnswer = true;
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
+    this.hasAnswer = true;
     this.followup_list1 = answer.DATA ?? [];
     // Removes a filter that matches no rows any more, e.g. because all of them were closed.
     if (!this.filter?.(this.followup_list1).length) {
@@ -302,8 +303,8 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   /**
-   * Reopens a closed follow-up. The notification contains the remark that was entered. A leader's remark is an
-   * instruction instead, so then it contains the follow-up's own.
+   * Reopens a closed follow-up, and notifies others with the remark that the user has entered. What leaders enter is an
+   * instruction, so their notification contains the follow-up's earlier remark instead.
    */
   protected async reopen(row: VisitRow): Promise<void> {
     const { user } = this;

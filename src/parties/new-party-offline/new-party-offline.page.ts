@@ -153,7 +153,7 @@ export class NewPartyOfflinePage extends PartyPage implements OnInit {
     };
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   protected back(): void {
     void this.user.navCtrl.navigateBack('/checkin-offline');

@@ -13,22 +13,22 @@ const good = { ...openedForm(), name: 'Lotus', phone: '9829011402', station: 'pu
 
 describe('the form for a new party', () => {
   it.each<[string, Partial<PartyForm>, object, string, string?]>([
-    ['', {}, {}, 'TASK'],
+    ['no message', {}, {}, 'TASK'],
     ['Party Name is missing', { name: ' ' }, {}, 'TASK'],
     ['Please Enter Project Name', {}, {}, 'PROJECT'],
     ['Contact Number is missing.', { phone: null }, {}, 'TASK'],
-    ['', { phone: null }, { showphone: 'N', validphone: 'Y' }, 'TASK'],
+    ['no message', { phone: null }, { showphone: 'N', validphone: 'Y' }, 'TASK'],
     ['Contact Number is missing.', { phone: null }, { showphone: 'N', showpersongrid: 'Y' }, 'TASK'],
-    ['', { territory_s: '' }, { showtype: 'N', required_type: 'Y' }, 'TASK'],
+    ['no message', { territory_s: '' }, { showtype: 'N', required_type: 'Y' }, 'TASK'],
     ['Please Enter Valid Phone number.', { phone: '98290 1140' }, { validphone: 'Y' }, 'TASK'],
     ['State is missing.', { state: undefined }, {}, 'TASK'],
     ['Please Select Station from list.', { state: '', station: '', tag_attend: true }, {}, 'TASK'],
     ['Please Select SMS Group', {}, {}, 'MARKETING'],
     ['Please Select Loan No or Cifid', {}, { showloanno: 'Y', showcifid: 'Y' }, 'TASK'],
     ['Please Select Station from list.', { station: 'Pun' }, {}, 'TASK'],
-  ])('shows "%s"', (reason, change, rules, app_type) => {
+  ])('shows %s', (reason, change, rules, app_type) => {
     const settings = { ...defaultSettings, ...rules };
-    expect(refusalOfNew({ ...good, ...change }, { app_type, settings, stations })?.[1] ?? '').toBe(reason);
+    expect(refusalOfNew({ ...good, ...change }, { app_type, settings, stations })?.[1] ?? 'no message').toBe(reason);
   });
 });
 

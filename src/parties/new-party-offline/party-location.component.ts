@@ -123,7 +123,8 @@ export class PartyLocationComponent implements OnInit {
   }
 
   /**
-   * Reads the device's position ahead, as the start of the directions. Only "Location" changes the party's location.
+   * Reads the device's position in advance, as the start of the directions. Only the button "Location" changes the
+   * party's location.
    */
   private async findDevice(): Promise<void> {
     if (this.user.allowed_withoutgps === 'Y') return;

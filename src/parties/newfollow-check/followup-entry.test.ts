@@ -25,7 +25,7 @@ describe('an entry for a follow-up', () => {
     expect(callTypeOf(type, user('TASK')).complaint_no).toBe('');
   });
 
-  it('is a visit in the field editions, a complaint entry in the others', () => {
+  it('is saved as a visit or as a complaint entry, depending on the edition', () => {
     const entry = { ...entryOf(row, user('DORVIK')), remark: 'x' };
     const [visit, complaint] = [keys(bodyOf(user('DORVIK'), entry)), keys(bodyOf(user('TASK'), entry))];
     expect(visit.slice(-5)[0]).toBe('TRANSPORT_MODE');
@@ -36,14 +36,14 @@ describe('an entry for a follow-up', () => {
   it.each([
     ['Please enter Remark.', { remark: '' }, {}],
     ['Please enter Call Type.', { calltype: '' }, {}],
-    ['', { calltype: '', action: 'ATTENDANCE' }, {}],
-    ['', { calltype: '' }, { app_type: 'MARKETING', complaint_allowed: 'N' }],
+    ['no message', { calltype: '', action: 'ATTENDANCE' }, {}],
+    ['no message', { calltype: '' }, { app_type: 'MARKETING', complaint_allowed: 'N' }],
     ['Please select Followup Date.', {}, { shwfollowdt: 'Y' }],
     ['Please Select Allocate to', {}, {}],
-    ['', {}, { app_type: 'COMPLAINT', complaint_allowed: 'N' }],
-  ])('gets the message "%s"', (reason, change, own) => {
+    ['no message', {}, { app_type: 'COMPLAINT', complaint_allowed: 'N' }],
+  ])('gets %s', (reason, change, own) => {
     const entry = { ...entryOf(row, user('TASK')), remark: 'x', calltype: 'Service', ...change };
     const edition = reason.endsWith('to') ? 'COMPLAINT' : 'TASK';
-    expect(refusalOf(entry, user(edition, own), true)?.[1] ?? '').toBe(reason);
+    expect(refusalOf(entry, user(edition, own), true)?.[1] ?? 'no message').toBe(reason);
   });
 });

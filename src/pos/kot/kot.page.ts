@@ -183,7 +183,8 @@ export class KotPage implements OnInit, OnDestroy, ViewDidEnter, ViewDidLeave {
     if (bill.packing) {
       user.k_calledfrom = '';
       bill.prfsbi ||= 'DINEIN';
-      if (bill.home_del === 'DINE IN') bill.appname = bill.home_del = 'PACKING';
+      // The department of an open bill may have this label, too.
+      if (bill.home_del === 'DINE IN' && !bill.noofitems) bill.appname = bill.home_del = 'PACKING';
     } else if (!['CONSUMPTION', 'PURCHASE'].includes(bill.home_del)) bill.takeLabel();
     void this.setselected_party();
     void this.beatParty();

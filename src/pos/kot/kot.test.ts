@@ -1,7 +1,7 @@
 import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { NavController, provideIonicAngular } from '@ionic/angular';
-import { throwError } from 'rxjs';
+import { of, throwError } from 'rxjs';
 import { localServer } from '../../../tests/local-server';
 import { pages } from '../../pages';
 import { OfflineService } from '../../session/offline/offline.service';
@@ -191,6 +191,37 @@ describe('the counter’s page', () => {
     next.componentInstance.ionViewDidEnter();
     const { department, dept_code, mayDiscount } = next.debugElement.injector.get(Masters);
     expect([department, dept_code, mayDiscount]).toEqual([row, undefined, false]);
+  });
+
+  it.each(['', 'RECEIPT'])(
+    'keeps the department and prices of a restored bill if another department comes first now ("%s")',
+    async notrestisurcpt => {
+      const own = { ...order, calledfrom: '', notrestisurcpt };
+      const { fixture, user, lines, masters } = open(own);
+      await vi.waitFor(() => expect(masters.dept_code).toBeDefined(), busy);
+      lines.passdata(company.items[0]);
+      const { department } = masters;
+      fixture.destroy();
+      Object.assign(user, own);
+      // Others have saved bills in the meantime.
+      const MXDT = '06-JAN-2026';
+      const DEPART = [...(company.counter.DEPART ?? [])].reverse().map(row => ({ ...row, MXDT }));
+      vi.spyOn(user, 'k_departpos').mockReturnValue(of([{ ...company.counter, DEPART }]));
+      const next = TestBed.createComponent(KotPage);
+      next.componentInstance.ionViewDidEnter();
+      const restored = next.debugElement.injector.get(Masters);
+      await vi.waitFor(() => expect(restored.dept_code).toEqual(DEPART));
+      expect(restored.department).toEqual({ ...department, MXDT });
+    },
+  );
+
+  it('bills to the first department if that of a restored bill no longer exists, also after later responses', () => {
+    const { masters } = open({ ...order, calledfrom: '' });
+    masters.resume({ CODE: 'CLOSED', CHK3: 'Y', FLD3: 'RATE2', MXDT: '05-JAN-2026', PYMT: 'Y' });
+    masters.depart_det([company.counter]);
+    const { department } = masters;
+    masters.depart_det([company.counter]);
+    expect([department.CODE, masters.department]).toEqual(['POS1', department]);
   });
 
   it('fills in the tax number of the visited party without a network', async () => {

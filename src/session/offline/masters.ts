@@ -1,5 +1,6 @@
 import { map, Observable } from 'rxjs';
 import { pairs, stamp } from '../../platform/form';
+import { inTurn } from '../queues';
 import { AnyRow, ErrocrRow, GentblGroup, ItemRow } from '../rows';
 import { UserService } from '../user/user.service';
 import { changedParties, closedVisits, endedDay, visitedBeats } from './newer-here';
@@ -47,6 +48,12 @@ function useSettings(user: UserService, groups: GentblGroup[]): Promise<void> {
   const rows = groups.flatMap(({ DATA }) => DATA ?? []);
   user.setgentbl_info(rows);
   return user.storage.set('GENTBL_ONLINE', rows);
+}
+
+/** Also stores the products for users who work online: otherwise, the next start would bring back the previous ones. */
+async function useProducts(user: UserService, items: ItemRow[]): Promise<void> {
+  user.allItemsList = items;
+  if (user.live_offline === 'LIVE') await inTurn(() => user.storage.set('productinfo', items));
 }
 
 /** In the order of the Sync Data page. */
@@ -115,7 +122,7 @@ export const masters: Master[] = [
     ask: user => user.k_item('', '', ''),
     expected: isList,
     view: 'OFFLINE ITEMLIST',
-    use: (user, items: ItemRow[]) => void (user.allItemsList = items),
+    use: useProducts,
   },
   {
     key: 'DEPARTLIST',

@@ -394,6 +394,15 @@ describe('OfflineService', () => {
     expect(row.count).toBe(1);
   });
 
+  it('stores downloaded products for the next start, too', async () => {
+    await storage.set('productinfo', [{ CODE: '4' }]);
+    const [row] = offline.sync.masters.filter(({ key }) => key === 'PRODUCTLIST');
+    const run = offline.download(row);
+    await answer('P_item_list.php', [{ CODE: '5' }]);
+    await run;
+    expect(await storage.get('productinfo')).toEqual([{ CODE: '5' }]);
+  });
+
   const downloads: [string, string, string, unknown, unknown, [number, boolean]][] = [
     ['a new list', 'PARTYLIST', 'devparty.php', { data: [{}, {}] }, [{}, {}], [2, true]],
     ['an empty list', 'PARTYLIST', 'devparty.php', { data: [] }, [], [0, true]],

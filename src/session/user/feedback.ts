@@ -46,7 +46,7 @@ export class UserFeedback extends UserState {
   private bannerTime?: ReturnType<typeof setTimeout>;
   /** Requests that failed and concern the whole app, such as a reload. A Retry on any page repeats them. */
   readonly missing = new Set<() => unknown>();
-  /** By the address of each page, because a page keeps its failures while another one is open above it. */
+  /** The failures of each page, by its address: a page keeps them while another one is open above it. */
   private pages = new Map<string, Failures>();
   private dialogs: Failures[] = [];
   /** The number of save requests that are running. */

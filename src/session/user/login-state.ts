@@ -2,7 +2,7 @@ import { generateHours } from '../../platform/dates';
 import { settings } from '../../platform/settings';
 import { CompanyRow, ItemRow, LoginRow, PartyRow } from '../rows';
 
-/** The state that the login responses fill: the user, the company and what it has switched on. */
+/** State that comes from the login responses: the user, the company and what the company has switched on. */
 export class LoginState {
   // Endpoints and fixed tables
   main_varUrl = settings.main_varUrl;

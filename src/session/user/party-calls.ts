@@ -79,7 +79,8 @@ export class UserPartyCalls extends UserSettingsTable {
       next: answer => {
         const row = Array.isArray(answer) ? undefined : answer.data?.[0];
         if (!row) return;
-        this.setparty(row);
+        // A page may have found the user's open visits by now. They must stay, as the user has to check them out first.
+        if (!Array.isArray(this.selected_party) || !this.selected_party.length) this.setparty(row);
         this.varParty = row.PARTY ?? '';
       },
       error: () => undefined,

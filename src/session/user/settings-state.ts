@@ -1,7 +1,7 @@
 import { AnyRow, GentblRow } from '../rows';
 import { LoginState } from './login-state';
 
-/** The state that the company's settings table and the first requests after a login fill. */
+/** State that comes from the company's settings table and from the first requests after a login. */
 export class SettingsState extends LoginState {
   /** Whether the settings table has arrived, even if empty. Until then, the switches below have their defaults. */
   hasSettings = false;

@@ -152,7 +152,7 @@ export class DayEnd {
 
   private async post(open: OpenDay, remark: string, place: VisitPlace): Promise<void> {
     const { user } = this;
-    const { vis_followaction, vis_followdt } = await readVisibility(this.storage, 'Y');
+    const { vis_followaction, vis_followdt } = await readVisibility(user, 'Y');
     const followdt = getFormatDt(Date.now());
     const fields = {
       vis_followaction,

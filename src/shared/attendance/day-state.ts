@@ -69,7 +69,7 @@ export const endedDay = (data: DayRecord, now = new Date()): AttendanceState => 
 });
 
 /**
- * The attendance state as the device knows it without a network. A day that is still running comes first, whether it
+ * The attendance state of an offline user, as the device knows it. A day that is still running comes first, whether it
  * began online or on this device, since the user has to end it. Undefined if the device knows nothing at all.
  */
 export function dayState({ queue, open, stored }: DayRecords, now = new Date()): AttendanceState | undefined {

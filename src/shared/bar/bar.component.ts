@@ -37,7 +37,7 @@ import { BackComponent } from './back.component';
     :host {
       display: contents;
     }
-    /* The names of a hundred ticked people would cover the page. */
+    /* Three lines at most: the names of a hundred ticked people would cover the page. */
     small {
       display: -webkit-box;
       overflow: hidden;

@@ -33,7 +33,7 @@ export interface ChartData {
       display: block;
       position: relative;
       min-height: 220px;
-      /* A browser that darkens pages by force leaves the drawing as it is, which needs its ground. */
+      /* Stays light if a browser darkens pages by force, since that doesn't change the drawing on the canvas. */
       color-scheme: only light;
       background: var(--card);
     }

@@ -22,7 +22,7 @@ interface LeftForm {
   /** When the form was stored. */
   at: number;
   picture?: string;
-  /** Set if the form is still open in its page, in case the phone closes the app. Not set at the camera. */
+  /** Whether the form's page is still open, and the form only stored in case the phone closes the app. */
   isOpen?: boolean;
   /** The form may still be restored on another day. */
   lasts?: boolean;

@@ -49,7 +49,7 @@ export class ListsPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly changes = inject(ChangeDetectorRef);
 
-  // What an opener may set
+  // Set by the opener
   list?: (AnyRow | string)[] | null;
   pageLabel = '';
   colValue = '';

@@ -29,7 +29,7 @@ const codes: Record<string, string | ((mode: Mode) => string | undefined)> = {
   sendwhatsapp: 'sendwhatsapp',
 };
 
-/** The route that a page code stands for in the user's edition and mode. */
+/** The route for a page code. It depends on the user's edition, and on whether they are an offline user. */
 export function pageOf(code: string, mode: Mode): string | undefined {
   const page = codes[code];
   return typeof page === 'function' ? page(mode) : page;

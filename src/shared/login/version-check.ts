@@ -61,6 +61,7 @@ export class VersionCheck {
     const page = ['new-task-in', 'dashboard'].some(isShown) ? location.href : '';
     const apporbrowser = await this.storage.get<string>('platform_type');
     const [app, browser] = [apporbrowser === 'app', apporbrowser === 'browser'];
+    // A test deployment has this name in its address, and version numbers of its own.
     const test = location.href.includes('zurizavedi');
     const run_mode = browser ? (test ? 'N' : 'Y') : '';
     const request = this.user.getappversion(app ? 'appverapk.php' : 'appver.php', pairs({ run_mode }));

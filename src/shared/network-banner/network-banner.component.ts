@@ -2,9 +2,9 @@ import { Component, inject, input } from '@angular/core';
 import { UserService } from '../../session/user/user.service';
 
 /**
- * Tells the user that a request failed. Without a network the banner stays until the user taps Retry or Ok, unless they
- * work offline; otherwise it disappears after a moment. If the page still lacks data then, a second banner offers to
- * load it.
+ * Tells the user that a request failed. Without a network the banner stays until the user taps Retry or Ok. If only the
+ * server failed, and always for offline users, it disappears after a moment. If the page still lacks data then, a
+ * second banner offers to load it.
  */
 @Component({
   selector: 'app-network-banner',

@@ -30,8 +30,8 @@ export class CurrentParty {
   isHanded = false;
 
   /**
-   * Sets `user.selected_party` to the party of the open visit, if the company uses this. With a network, also returns
-   * the visit with its totals. `again` is for Retry: the page's own method, which also shows the result.
+   * Sets `user.selected_party` to the party of the open visit, if the company uses this. For users who work online, it
+   * returns the visit with its totals. `again` is for Retry: the page's own method, which also shows the result.
    */
   async getcurrent_party(again: () => unknown = this.repeat): Promise<CurrentPartyDetail | undefined> {
     const { checkout_manadatory, current_party, live_offline } = this.user;
@@ -66,7 +66,7 @@ export class CurrentParty {
 
   private readonly repeat = (): unknown => this.getcurrent_party();
 
-  /** Offline, the open visits are those that wait on this device and those that were open at the last download. */
+  /** An offline user's open visits: those that wait on this device, and those that were open at the last download. */
   private async fromDevice(): Promise<undefined> {
     const queue = this.visits.queued();
     const [queued, held] = await Promise.all([queue, this.visits.held(queue)]);

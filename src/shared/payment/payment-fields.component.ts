@@ -43,7 +43,7 @@ import { Pickers } from '../picker/pickers.service';
     }
   `,
   styles: `
-    /* Half of a phone's row cuts off the number of a receipt book. */
+    /* Full width on a phone, where half of it would cut off the number of a receipt book. */
     @media (max-width: 440px) {
       label:has(> :is(select, [name='amt'])) {
         grid-column: 1 / -1;

@@ -25,7 +25,7 @@ it.each([
   ],
   ['keeps a number that was typed', { rect_no: '7' }, {}],
   ['keeps the number if its book is gone', { rect_type: 'B' }, {}],
-])('after a receipt was refused, it %s', (_, typed, next) => {
+])('after a refused receipt, the form %s', (_, typed, next) => {
   const books = [{ PRODCONS: 'A', MAX_RECEIPT_NO: '13' }];
   expect(renumbered({ ...cash, rect_start_no: '12', ...typed }, books)).toEqual(next);
 });

@@ -185,7 +185,7 @@ export class Pickers {
     return range && { from: range.from ?? from, to: range.to ?? to };
   }
 
-  // What is only shown
+  // Pictures, tasks and stored lists
 
   /**
    * Shows a picture. `SHOWIMAGE` bypasses the cache, for pictures that may have been replaced under the same address.

@@ -48,7 +48,7 @@ export class StationlistPage implements OnInit, ViewDidEnter, OnDestroy {
   private readonly element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly layout = labels[this.user.label] ?? { title: '', columns: [] };
-  /** The user only looks at the list stored on the device and picks nothing, also in the mode with a network. */
+  /** Whether the user only looks at the list that is stored on the device for offline users, and picks nothing. */
   private readonly shownOnly = this.user.onlyshow_offline === 'YES';
   protected readonly waiting = signal(true);
   protected readonly term = signal('');

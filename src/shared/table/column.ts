@@ -10,7 +10,8 @@ export interface Column {
   show?: string | ((row: AnyRow) => unknown);
   number?: boolean;
   /**
-   * A free text that may be long. It is cut, and a tap shows the whole, so only for lists whose rows can't be picked.
+   * For free texts that may be long: the cell shows only the first lines until the user taps it. Don't set this in a
+   * list whose rows can be picked, since that tap would also pick the row.
    */
   written?: boolean;
   /** A number or code that only identifies the row. */

@@ -16,7 +16,7 @@ const visit: ComplaintVisit = {
 it.each([
   ['FOLLOWUP', 36, ['CALLED_ADD']],
   ['COMPLAINT', 39, ['diffmtr', 'OTP', 'remark_new', 'close_remark_allowed']],
-] as const)('the request for a visit from %s has all %i keys', (writer, count, own) => {
+] as const)('the request body of a %s entry has all %i keys', (writer, count, own) => {
   const body = new URLSearchParams(complaintVisit(user, visit, writer));
   expect([...body.keys()].length - 1).toBe(count);
   expect(own.every(key => body.has(key))).toBe(true);

@@ -42,8 +42,8 @@ export interface ComplaintNews {
 }
 
 /**
- * Whether a task has a complainant, judged by its number. Projects have none, but their numbers begin with the
- * project's short name, which may be "COM", too.
+ * Whether a task has a complainant, which is the customer of a complaint. The prefix of its number tells, except in the
+ * project edition: there it is the project's short name, which may be "COM", too.
  */
 export const hasComplainant = ({ app_type }: Pick<UserService, 'app_type'>, taskNo: string): boolean =>
   app_type !== 'PROJECT' && prefixOf(taskNo) === 'COM';

@@ -1,5 +1,5 @@
 import { UserService } from '../../session/user/user.service';
 
-/** Whether the party list shows what is allocated to the user, complaints or a project's tasks, and not the parties. */
+/** Whether the user's party list contains the work that is allocated to them, and not the parties themselves. */
 export const worksOnOwn = ({ app_type, complaint_allowed }: UserService): boolean =>
   ['COMPLAINT', 'PROJECT'].includes(app_type) && complaint_allowed !== 'Y';

@@ -10,7 +10,7 @@ import { AppStorage } from '../../session/storage';
 import { dayState, endedDay, isOfToday, isSameRecord, startedDay } from '../attendance/day-state';
 import { MeteredDay, meteredDay } from '../attendance/meter-readings';
 
-/** The fields that a check-out adds to a visit. The follow-up is added only if the company lets it change. */
+/** The fields that a check-out adds to a visit. The follow-up is among them only if the check-out asks for it. */
 export interface CheckOutStamp {
   CHECKOUTRMK: string;
   CHECKOUTLAT: string | number;
@@ -26,8 +26,8 @@ export interface CheckOutStamp {
 }
 
 /**
- * The visits and the working day that the device knows without a network. All code that opens or closes them there uses
- * this service.
+ * The open visits and the working day of an offline user, as the device knows them. All code that opens or closes them
+ * on the device uses this service.
  */
 @Injectable({ providedIn: 'root' })
 export class OpenVisits {

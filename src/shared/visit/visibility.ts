@@ -1,5 +1,5 @@
 import { GentblRow } from '../../session/rows';
-import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
 
 /** Whether the company wants each field on the visit forms, "Y" or "N". */
 export interface Visibility {
@@ -17,11 +17,12 @@ const names: Record<keyof Visibility, string> = {
 };
 
 /**
- * Reads the company's list. Without one, all fields are shown. Fields that the list doesn't name get the value
- * `unnamed`, except the call type, which is shown.
+ * Reads the company's list from its settings, or from the stored copy while they are loading. Without a list, all
+ * fields are shown. Fields that the list doesn't name get the value `unnamed`, except the call type, which is shown.
  */
-export async function readVisibility(storage: AppStorage, unnamed: 'Y' | 'N'): Promise<Visibility> {
-  const rows = await storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
+export async function readVisibility(user: UserService, unnamed: 'Y' | 'N'): Promise<Visibility> {
+  const loaded = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
+  const rows = loaded.length ? loaded : await user.storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
   const of = ([field, name]: [string, string]): [string, string] => {
     const row = rows?.findLast(({ NAME }) => NAME === name);
     return [field, row?.PRODISC ?? (rows && field !== 'vis_calltype' ? unnamed : 'Y')];

@@ -16,7 +16,7 @@ it.each([
   [{ ...distanceTo(null, null, { latitude: 28.6, longitude: 77.2 }), allowed_mtr: '500' }, undefined],
 ])('shows the distance in %o as %s', (place, label) => expect(distanceLabel(place)).toBe(label));
 
-it('the messages about a leave contain its dates, and the places if the user was away', () => {
+it('the messages about a leave contain its dates, and the places if the distance is known', () => {
   const news = leaveNews('R&D', '05-MAR-2026', '06-MAR-2026', now);
   const text = '[Velmora] \nRAVI has marked Leave from 05-MAR-2026 to 06-MAR-2026 on 05-MAR-2026 at 9:7';
   expect(visitTexts(user, news, {})).toEqual([text]);

@@ -12,7 +12,10 @@ export interface VisitPlace extends Partial<Distance> {
   long?: Coordinate;
   party_lat?: Coordinate;
   party_long?: Coordinate;
-  /** The party's distance limit. If it is undefined, messages don't contain distances of less than a kilometre. */
+  /**
+   * The party's distance limit. Without one, messages leave out distances of less than a kilometre. The visit forms
+   * pass 0 for a party without a limit, so that their messages contain these distances, too.
+   */
   allowed_mtr?: Coordinate;
 }
 

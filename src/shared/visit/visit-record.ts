@@ -123,8 +123,8 @@ const values = (user: UserService, visit: Visit, now: Date): Fields => ({
 const inOrder = (fields: Fields, order: string[]): Fields => Object.fromEntries(order.map(key => [key, fields[key]]));
 
 /**
- * The request body of a visit recorded with a network. The caller appends the pair of its `SaveKey`, which must come
- * last.
+ * The request body of a visit that is sent at once, not queued. The caller appends the pair of its `SaveKey`, which
+ * must come last.
  */
 export const visitRequest = (
   user: UserService,

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 
 export type Mark = 'loading' | 'done' | 'warning' | 'Exists' | '';
 
-/** Shows the state of a download or an upload. A queue draws hundreds of marks at once, so they are plain drawings. */
+/** Shows the state of a download or an upload. A queue may show hundreds of marks at once, so they are plain SVGs. */
 @Component({
   selector: 'app-mark',
   template: `

@@ -121,7 +121,7 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
     return this.diff === 0 ? '(Today)' : `(${this.diff} Days Ago)`;
   }
 
-  // Coming and leaving
+  // Entering and leaving
 
   ionViewWillEnter(): void {
     const row = this.user.chat_comp_id;
@@ -149,8 +149,8 @@ export class ChatPage extends ThreadBase implements ViewWillEnter, ViewWillLeave
   }
 
   /**
-   * During a search the thread isn't reloaded, since that would clear the hits; this is done when the search ends. Only
-   * messages that were loaded behind the locked screen are reported as read.
+   * During a search the thread isn't reloaded, since that would clear the hits: this waits until the search ends. The
+   * messages on screen are reported as read, in case they were loaded while the phone was locked.
    */
   protected override catchUp(): void {
     this.isBehind = this.searching_chat;

@@ -176,7 +176,7 @@ export class TaskstatusPage implements OnInit {
     this.lists.sort(show, this.segmentval, id ?? '');
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   protected async modifyTask(task_list: VisitRow): Promise<void> {
     if (await this.pickers.task({ task_list, called_from: 'TASK_STATUS' })) this.getData();

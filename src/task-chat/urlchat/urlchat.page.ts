@@ -86,8 +86,8 @@ export class UrlchatPage extends ThreadBase implements OnInit {
 
   constructor() {
     super();
-    // The server rejects the connection string, e.g. because the account was closed. `load` gets a new one, or the
-    // reason.
+    // `expired` emits when the server rejects the connection string, e.g. because the account was closed. `load` then
+    // gets a new one, or the reason.
     this.user.expired.pipe(take(1), takeUntilDestroyed()).subscribe(() => void this.load());
   }
 

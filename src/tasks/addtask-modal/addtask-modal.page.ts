@@ -156,8 +156,8 @@ export class AddtaskModalPage implements OnInit, ViewDidEnter {
   // Filling in the form
 
   /**
-   * Loads the script file that contains all pickers, which can take long on a slow connection. Returns false if the
-   * user has left the form in the meantime, so that no picker opens.
+   * Loads the code of the lists from which the user picks, which can take long on a slow connection. Returns false if
+   * the user has left the form in the meantime, so that no list opens.
    */
   private async hasLists(): Promise<boolean> {
     // As everywhere in the app, a tap is ignored while another dialog is still opening.

@@ -226,7 +226,7 @@ export class NewTaskInPage implements OnInit, ViewDidEnter, ViewDidLeave, OnDest
     await this.openchat(taskRow(cell)).finally(() => void loading.dismiss());
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   protected openchatbox(cell: HourTaskCell): void {
     const row = this.day.tasks_grid.find(({ COMPLAINT_NO }) => String(COMPLAINT_NO) === String(cell.tskno));

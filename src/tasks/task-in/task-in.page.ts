@@ -201,7 +201,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     this.place.measureTo(latitude, longitude);
   }
 
-  // What follows from the entry
+  // Values that result from the entry
 
   protected get typed(): NumberedType {
     const { picked, open } = this;
@@ -326,7 +326,7 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     }
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   mayBeLeft(): MayBeLeft {
     return this.unsaved.mayBeLeft(this.task, this.disable_save);

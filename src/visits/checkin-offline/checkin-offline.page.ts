@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckinForm } from '../checkin/checkin-form';
 import { checkinParts, checkinServices } from '../checkin/checkin-parts';
 
-/** The check-in without a network. It also rings for new calls, but has no button to open the call log. */
+/** The check-in page for offline users. It also rings for new calls, but has no button to open the call log. */
 @Component({
   selector: 'app-checkin-offline',
   templateUrl: '../checkin/checkin-form.html',

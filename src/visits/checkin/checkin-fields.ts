@@ -112,7 +112,7 @@ export abstract class CheckinFields {
     if (followdt) unsaved.renew(entry, { followdt: dayAhead(entry.calltype === 'BEATVISIT' ? user.beat_vday : 0) });
   }
 
-  // What follows from the entry
+  // Values that result from the entry
 
   protected get rules(): CheckinRules {
     const { user, lists, place, party } = this;

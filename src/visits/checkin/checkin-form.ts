@@ -200,7 +200,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     return (blocks && open[0].PARTY) || '';
   }
 
-  // Leading elsewhere
+  // Opening other pages
 
   protected back_form(): void {
     this.nav.back();

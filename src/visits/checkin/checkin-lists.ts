@@ -45,7 +45,7 @@ export class CheckinLists {
 
   load(): void {
     this.listCall();
-    void readVisibility(this.storage, 'N').then(visible => (this.visible = visible));
+    void readVisibility(this.user, 'N').then(visible => (this.visible = visible));
     void this.storage.get<VisitRow[]>('todaystation').then(rows => (this.todaystation_list = rows ?? []));
     if (this.live) {
       void this.getReceipts();

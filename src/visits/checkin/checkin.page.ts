@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckinForm } from './checkin-form';
 import { checkinParts, checkinServices } from './checkin-parts';
 
-/** The check-in with a network. */
+/** The check-in page for users who work online. */
 @Component({
   selector: 'app-checkin',
   templateUrl: './checkin-form.html',

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckoutForm } from '../checkout/checkout-form';
 import { checkoutParts, checkoutServices } from '../checkout/checkout-parts';
 
-/** The check-out without a network, which doesn't ask for the day's order figures. */
+/** The check-out page for offline users, which doesn't ask for the day's order figures. */
 @Component({
   selector: 'app-checkout-offline',
   templateUrl: '../checkout/checkout-form.html',

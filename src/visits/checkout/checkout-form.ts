@@ -10,7 +10,6 @@ import { isShown } from '../../platform/windows';
 import { presetAction } from '../../session/company-settings';
 import { GentblRow } from '../../session/rows';
 import { SaveKey } from '../../session/save-key';
-import { AppStorage } from '../../session/storage';
 import { confirmed, leavesUnsaved } from '../../session/user/question';
 import { UserService } from '../../session/user/user.service';
 import { MayBeLeft } from '../../shared/form/leaving';
@@ -58,7 +57,6 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
   protected readonly open = inject(OpenList);
   protected readonly place = inject(PartyPosition);
   protected readonly saving = inject(CheckoutSaving);
-  private readonly storage = inject(AppStorage);
   private readonly overlays = inject(Overlays);
   private readonly pickers = inject(Pickers);
   private readonly leftForms = inject(LeftForms);
@@ -112,7 +110,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.user
       .getgentbl_info()
       .pipe(takeUntilDestroyed(this.destroyed))
-      .subscribe(() => this.listCall());
+      .subscribe(() => void this.listCall());
   }
 
   ionViewWillEnter(): void {
@@ -157,9 +155,8 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.ATTENDANCE_DASH = user.ATTENDANCE_DASH;
     this.tellTime();
     this.begin();
-    this.listCall();
     void this.saving.loadRecipients();
-    this.visible = await readVisibility(this.storage, 'Y');
+    await this.listCall();
     const isBack = await this.takePicture();
     await this.load();
     if (isBack && this.withFigures) void this.countParties();
@@ -171,13 +168,16 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
 
   private begin(): void {
     this.entry = emptyCheckout();
-    if (this.user.default_followdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
+    const { default_followdt, shwfollowdt } = this.user;
+    // If the form has no date field, the proposed date would add a follow-up that nobody wanted.
+    if (default_followdt === 'Y' && shwfollowdt === 'Y') this.unsaved.fill(this.entry, { followdt: today() });
   }
 
-  private listCall(): void {
+  private async listCall(): Promise<void> {
     const rows = this.user.filter_gentbl('FOLLOWUP ACTION');
     this.followList = rows.filter(({ NAME }) => NAME && !isOfDay(NAME));
     this.remark_disable = this.user.filter_gentbl('DISABLE REMARK')[0]?.NAME === 'Y';
+    this.visible = await readVisibility(this.user, 'Y');
   }
 
   private restore({ entry, filled, key, ...form }: LeftForm, picture: string): void {
@@ -289,7 +289,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     if (visit) this.place.measureTo(visit.PARTY_LAT ?? null, visit.PARTY_LONG ?? null);
   }
 
-  // What follows from the entry
+  // Values that result from the entry
 
   protected get shown(): OpenVisit[] {
     const wanted = wantedText(this.srchTerm);

@@ -2,7 +2,7 @@ import { Component } from '@angular/core';
 import { CheckoutForm } from './checkout-form';
 import { checkoutParts, checkoutServices } from './checkout-parts';
 
-/** The check-out with a network. */
+/** The check-out page for users who work online. */
 @Component({
   selector: 'app-checkout',
   templateUrl: './checkout-form.html',

@@ -12,7 +12,7 @@ import { partyOfVisit } from '../../shared/party/find-party';
 import { OpenVisits } from '../../shared/visit/open-visits.service';
 import { CheckoutEntry, OpenVisit } from './checkout-entry';
 
-/** The user's visits without a check-out: from the server, or from the device when there is no network. */
+/** The user's visits without a check-out: from the server, or for offline users from the device. */
 @Injectable()
 export class OpenList {
   private readonly user = inject(UserService);

@@ -144,4 +144,13 @@ describe('the WhatsApp locations', () => {
     await fail(1);
     expect([text().includes('Orchid'), text().includes('Something went wrong')]).toEqual([true, true]);
   });
+
+  it('do not claim that nothing matches a search if they failed to load', async () => {
+    const { page, fail, text } = await open({ varplatform: 'core' });
+    const search = page.querySelector('input') as HTMLInputElement;
+    search.value = 'Orchid';
+    search.dispatchEvent(new Event('input'));
+    await fail(0);
+    expect([search.value, text().includes('Nothing matches')]).toEqual(['Orchid', false]);
+  });
 });

@@ -30,7 +30,7 @@ import { FieldComponent } from '../../controls/field.component';
 export class DateFieldComponent {
   readonly label = input.required<string>();
   readonly min = input('');
-  /** For the calendar alone: a typed day may lie behind it. */
+  /** The last day that the calendar offers. Later days can still be typed. */
   readonly max = input('9999-12-31');
   readonly value = model.required<string>();
   protected readonly written = computed(() => this.value() && getFormatDt(this.value()));

@@ -12,7 +12,7 @@ const addressOf = (user: UserService): string =>
   [user.varCompAdd1, user.varCompAdd2, user.varCompAdd3].filter(Boolean).join('');
 
 /** The parameters that the requests of all reports have in common. */
-const failures = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
+const commonFields = ({ varUsr, varComp }: UserService): string => pairs({ LLUSR: varUsr, COMPNM: varComp });
 
 /** The period that the analysis was showing. */
 function periodOf({ ana_fdt, ana_tdt }: UserService) {
@@ -31,7 +31,7 @@ const printRows = <Row>(user: UserService, answer: Promise<Row[] | undefined>, p
 
 export function timingSheet(user: UserService, name: string): Promise<void> {
   const { fdt, tdt, heading } = periodOf(user);
-  const body = failures(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
+  const body = commonFields(user) + pairs({ visituser: name, fdt, tdt }) + stamp() + pairs({ singleparty: 'N' });
   return printRows(user, firstValueFrom(user.p_service<AnyRow[]>('attendanceReport.php', body)), data1 =>
     user.timingSheet({
       data1,
@@ -51,7 +51,7 @@ export function datewiseReport(user: UserService, name: string): Promise<void> {
   const visituser = `'${name}'`;
   const body =
     pairs({ apptype: user.app_type }) +
-    failures(user) +
+    commonFields(user) +
     pairs({ visituser, fdt, tdt }) +
     stamp() +
     pairs({ calltypefltr: '', followupfltr: '' });
@@ -62,7 +62,7 @@ export function datewiseReport(user: UserService, name: string): Promise<void> {
 
 export function customerHistory(user: UserService, party: string): Promise<void> {
   const { fdt, tdt } = periodOf(user);
-  const body = failures(user) + pairs({ party, fdt, tdt }) + stamp();
+  const body = commonFields(user) + pairs({ party, fdt, tdt }) + stamp();
   return printVisits(user, 'ALL', firstValueFrom(user.p_service<VisitRow[]>('cusHstRprt.php', body)));
 }
 
@@ -102,7 +102,7 @@ export type HistoryReply = ErrocrRow[] | { STATUS?: string; VISITS?: VisitRow[] 
 export function taskHistory(user: UserService, party: string, complaint_no: string, segment_val: string) {
   const visituser = user.agent_dealer === 'ADMIN' ? 'ALL' : user.varUsr;
   const body =
-    failures(user) +
+    commonFields(user) +
     pairs({ visituser, fdt: '', tdt: '', type: 'NODATE', party }) +
     stamp() +
     pairs({ complaint: user.app_type, complaint_no, segment_val, chatallowed: 'Y' });
