@@ -119,7 +119,7 @@ export async function freePort(variable, usual) {
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim();
 
-/** Finds the Chromium for the browser journeys. The headless one comes first: it uses a quarter less processor. */
+/** Finds the Chromium for the browser tests. The headless one comes first, as it uses a quarter less processor time. */
 export function findChromium() {
   const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
   const found = process.env.CHROME_PATH || names.map(which).find(Boolean);
@@ -132,6 +132,6 @@ export function findChromium() {
       if (which(name)) return which(name);
     }
   }
-  console.error('The browser journeys need Chromium. Install it, or set CHROME_PATH to its program file.');
+  console.error('The browser tests need Chromium. Install it, or set CHROME_PATH to its program file.');
   process.exit(1);
 }
