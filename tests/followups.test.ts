@@ -244,6 +244,17 @@ test.describe('on a desktop', () => {
     await expect(page.getByText('The answer did not arrive.')).toHaveCount(0);
     await expect(last).toBeInViewport();
 
+    // A chat leads back to the tab "Today", but a failure doesn't take the rows of the previous tab away.
+    const pending = page.getByRole('button', { name: /^Pending/ });
+    await pending.click();
+    await last.getByRole('button', { name: 'Click here to Open Chat' }).click();
+    await expect(page).toHaveURL(/chat/);
+    await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });
+    await page.goBack();
+    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
+    await expect(last).toBeAttached();
+    await expect(pending).toHaveClass('chosen');
+
     // The rows of the previous range must not stay below the heading of the new one.
     await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });
     await range(page, 'Current Month');
