@@ -21,8 +21,10 @@ const names: Record<keyof Visibility, string> = {
  * fields are shown. Fields that the list doesn't name get the value `unnamed`, except the call type, which is shown.
  */
 export async function readVisibility(user: UserService, unnamed: 'Y' | 'N'): Promise<Visibility> {
-  const loaded = user.filter_gentbl('CHECKIN VISIBLE ONOFF');
-  const rows = loaded.length ? loaded : await user.storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
+  const loaded = (): GentblRow[] => user.filter_gentbl('CHECKIN VISIBLE ONOFF');
+  const stored = loaded().length ? undefined : await user.storage.get<GentblRow[]>('CHECKINVISIBLEONOFF');
+  // The settings may have arrived during the read. The form has then taken them already, and must not lose them again.
+  const rows = loaded().length ? loaded() : stored;
   const of = ([field, name]: [string, string]): [string, string] => {
     const row = rows?.findLast(({ NAME }) => NAME === name);
     return [field, row?.PRODISC ?? (rows && field !== 'vis_calltype' ? unnamed : 'Y')];
