@@ -3,18 +3,25 @@ import { readdirSync } from 'node:fs';
 import tseslint from 'typescript-eslint';
 
 /** These folders are the layers of the app. Every other folder of `src/` is a feature. */
-const floors = ['platform', 'session', 'shared', 'app'];
+const layers = ['platform', 'session', 'shared', 'app'];
 const features = readdirSync('src', { withFileTypes: true })
-  .filter(entry => entry.isDirectory() && !floors.includes(entry.name))
+  .filter(entry => entry.isDirectory() && !layers.includes(entry.name))
   .map(({ name }) => name);
 
-/** A room may only import from the rooms below it. It opens the pages of other rooms through `src/pages.ts`. */
-const room = (folders, ...closed) => ({
+/** Keeps folders from importing others. They open the pages of other features through `src/pages.ts`. */
+const restrict = (folders, ...others) => ({
   files: folders.map(folder => `src/${folder}/**/*.ts`),
   rules: {
     'no-restricted-imports': [
       'error',
-      { patterns: [{ group: closed.map(folder => `**/${folder}/**`), message: 'This room stands above or beside.' }] },
+      {
+        patterns: [
+          {
+            group: others.map(folder => `**/${folder}/**`),
+            message: 'See "Folders" in ARCHITECTURE.md: this folder must not import that one.',
+          },
+        ],
+      },
     ],
   },
 });
@@ -26,7 +33,7 @@ const single = (...barrels) => ({
       paths: barrels.map(name => ({
         name,
         allowTypeImports: true,
-        message: 'Import single parts from @ionic/angular/<part>. What the start shows draws its icons in place.',
+        message: 'Import single parts from @ionic/angular/<part>. Files that load at the start contain their icons.',
       })),
     },
   ],
@@ -48,16 +55,16 @@ export default tseslint.config(
         'error',
         {
           selector: 'ImportDeclaration[source.value="ionicons/icons"] > ImportNamespaceSpecifier',
-          message: 'This fetches every icon there is: import each by its name.',
+          message: 'This would load all icons. Import each one by its name.',
         },
         {
           selector:
             'CallExpression[callee.name=/^(answerOf|bringParties|ownParty)$/] > ArrowFunctionExpression, CallExpression[callee.property.name="knowsTeam"] > ArrowFunctionExpression',
-          message: 'A failed load is forgotten by its function: pass an arrow field, or its Retry stays for good.',
+          message: 'Pass an arrow field: a successful response only removes the Retry of the same function.',
         },
         {
           selector: 'CallExpression[callee.property.name=/^(toReversed|toSorted|toSpliced|with)$/]',
-          message: 'Chrome 109, the last one of older PCs, has none of these.',
+          message: 'Chrome 109, the last version for Windows 7 and 8, lacks this method.',
         },
       ],
     },
@@ -79,7 +86,7 @@ export default tseslint.config(
     },
   },
   {
-    // The barrel would load everything that any page uses, at each visit.
+    // Importing the whole package would load everything that any page uses, at each visit.
     files: ['src/**/*.ts'],
     ignores: ['**/*.test.ts'],
     rules: single('@ionic/angular'),
@@ -96,8 +103,8 @@ export default tseslint.config(
     ignores: ['**/*.test.ts'],
     rules: single('@ionic/angular', 'ionicons', 'ionicons/icons'),
   },
-  room(['platform'], 'session', 'shared', 'app', ...features),
-  room(['session'], 'shared', 'app', ...features),
-  room(['shared'], 'app', ...features),
-  ...features.map(feature => room([feature], 'app', ...features.filter(other => other !== feature))),
+  restrict(['platform'], 'session', 'shared', 'app', ...features),
+  restrict(['session'], 'shared', 'app', ...features),
+  restrict(['shared'], 'app', ...features),
+  ...features.map(feature => restrict([feature], 'app', ...features.filter(other => other !== feature))),
 );

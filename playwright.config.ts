@@ -1,6 +1,6 @@
 import { defineConfig, devices } from '@playwright/test';
 
-// The journeys, the browser and the server share a time zone, so that they agree on the day wherever they run.
+// The tests, the browser and the server share a time zone, so that they agree on the day wherever they run.
 const timezoneId = (process.env['TZ'] = 'Asia/Kolkata');
 // A company's proxy can't reach the server on this machine.
 process.env['no_proxy'] = 'localhost';
@@ -23,11 +23,11 @@ export default defineConfig({
     ...browser,
     baseURL: `http://localhost:${port}`,
     timezoneId,
-    // Pages change without an animation. During one, both pages contain the controls that a journey looks for.
+    // Pages change without an animation. During one, both pages contain the controls that a test looks for.
     contextOptions: { reducedMotion: 'reduce' },
     permissions: ['geolocation'],
     geolocation: { latitude: 28.6139, longitude: 77.209 },
-    // The service worker downloads the whole release into each new browser, so only journeys that need it allow it.
+    // The service worker downloads the whole release into each new browser, so only tests that need it allow it.
     serviceWorkers: 'block',
     trace: 'on-first-retry',
   },

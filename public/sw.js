@@ -34,7 +34,10 @@ self.addEventListener('fetch', event => {
   else if (hashed.test(file) || file.startsWith('assets/')) event.respondWith(cacheFirst(request));
 });
 
-/** Caches the start page and its files, which were loaded before this worker ran. The browser's cache has most. */
+/**
+ * Caches the start page and its files, which were loaded before this worker ran. Most of them are still in the browser's
+ * own cache.
+ */
 async function keepFirstVisit() {
   const cache = await caches.open(kept);
   if (await cache.match(start)) return;

@@ -82,6 +82,14 @@ it('keeps a complaint closed if a reply comes from an outdated form', () => {
   expect(complaint.FOLLOWACTION).toBe('CLOSE');
 });
 
+it('sends the closing code of a complaint also for the leader of its team', () => {
+  const leader = company.users.find(({ USR }) => USR === 'MEENA') ?? first;
+  const complaint_no =
+    company.visits.find(({ USR, COMPLAINT_NO }) => USR === 'AMIT' && COMPLAINT_NO)?.COMPLAINT_NO ?? '';
+  const call = new Call(data, company, leader, `&${new URLSearchParams({ complaint_no })}`);
+  expect(scripts['getOtp.php'](call)).toMatchObject([{ OTP: expect.stringMatching(/^\d+$/) as string }]);
+});
+
 describe('closing', () => {
   const task = data.companies.find(({ edition }) => edition === 'TASK') ?? data.companies[0];
   const [owner] = task.users;

@@ -113,7 +113,7 @@ test('a changed phone number updates the WhatsApp number, and text typed during 
   await expect(page.getByLabel('Whatsapp of LEELA')).toHaveValue('9811077001');
   await expect(mail).toHaveValue('leela@lake.example');
 
-  // The list that is requested after this save only arrives after the next one, which it doesn't contain.
+  // The response with the list, requested after this save, only arrives after the next save, whose changes it lacks.
   let late: (() => Promise<void>) | undefined;
   let saves = 0;
   await page.route('**/*', async route => {

@@ -6,7 +6,7 @@ import { api, login, press, scriptsOf, tenants } from './login';
 
 /** Opens the entries of one user since the start of the analysis, from the total of their days. */
 async function openEntries(page: Page, name: string): Promise<void> {
-  // This company isn't the one of the reports below, whose question only appears while no distance is stored.
+  // Not DORVIK: the test of its reports expects a question that only appears while no distance is stored.
   await login(page, tenants.MARKETING, 'admin');
   await page.getByRole('button', { name: 'Analysis' }).click();
   const [users, days] = [page.locator('app-count-table').first(), page.locator('app-count-table').last()];

@@ -240,7 +240,7 @@ test('a complaint is saved only once its questions and message settings have loa
   await page.getByLabel('Problem').fill('Loose fan');
   await press(page, 'Done');
   let number = '';
-  // Another journey may have taken the number in the meantime. The form then shows the next one.
+  // Another test may have taken the number in the meantime. The form then shows the next one.
   await expect(async () => {
     if (!page.url().includes('complaint-in')) return;
     number = (await page.getByLabel('Call No').innerText()).trim();

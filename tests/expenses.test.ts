@@ -30,7 +30,7 @@ async function pickCategory(page: Page, name: string): Promise<void> {
   await expect(page.locator('app-partylist')).toBeHidden();
 }
 
-test('an expense keeps its fields during a photo, is stored once, and can get a photo later', async ({
+test('an expense keeps its fields while a photo is taken, is stored once, and can get a photo later', async ({
   page,
   context,
   request,
@@ -80,7 +80,10 @@ test('an expense keeps its fields during a photo, is stored once, and can get a 
   expect(context.pages()).toHaveLength(1);
 });
 
-test('a collection from the check-in gets its number, and returns with its amount', async ({ page, request }) => {
+test('a collection opened from the check-in gets a number, and the check-in then shows its amount', async ({
+  page,
+  request,
+}) => {
   test.setTimeout(120_000);
   const { ask } = await scriptsOf(request, 'leela', tenants.MARKETING);
   const now = getDtTmNew(Date.now());

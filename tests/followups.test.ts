@@ -95,7 +95,7 @@ test("saving a follow-up keeps a colleague's changes, and a filled form asks bef
   const list = page.waitForResponse('**/followup_complaint.php');
   await page.getByRole('button', { name: 'Followup' }).click();
   const { DATA } = await (await list).json();
-  // Other journeys look for the user's own tasks of today at the same time, so this one changes somebody else's.
+  // Other tests look for the user's own tasks of today at the same time, so this one changes somebody else's.
   const isOthers = ({ FOLLOWACTION, ALLOCATE_TO }: VisitRow): boolean =>
     FOLLOWACTION === 'TASK' && ALLOCATE_TO !== 'RAVI';
   const { SNO: sno, PARTY, REMARKS } = DATA.find(isOthers);
@@ -146,7 +146,7 @@ test("a complaint can be closed from a follow-up with its customer's code", asyn
     await open.first().getByRole('button', { name: form }).click();
     await page.getByRole('textbox', { name: 'Enter Action' }).click();
     await page.locator('app-partylist').getByText('CLOSE', { exact: true }).click();
-    // The list returns the focus while it closes, which would interrupt the typing.
+    // The list moves the focus while it closes, which would interrupt the typing.
     await expect(page.locator('app-partylist')).toHaveCount(0);
     await page.getByRole('textbox', { name: /Remark|Reason/ }).fill('Works again');
     if (save === 'Save') await chooseDay(page, 0);
@@ -243,6 +243,17 @@ test.describe('on a desktop', () => {
     await renewed;
     await expect(page.getByText('The answer did not arrive.')).toHaveCount(0);
     await expect(last).toBeInViewport();
+
+    // A chat leads back to the tab "Today", but a failure doesn't take the rows of the previous tab away.
+    const pending = page.getByRole('button', { name: /^Pending/ });
+    await pending.click();
+    await last.getByRole('button', { name: 'Click here to Open Chat' }).click();
+    await expect(page).toHaveURL(/chat/);
+    await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });
+    await page.goBack();
+    await expect(page.getByText('The answer did not arrive.')).toBeVisible();
+    await expect(last).toBeAttached();
+    await expect(pending).toHaveClass('chosen');
 
     // The rows of the previous range must not stay below the heading of the new one.
     await page.route('**/followup_complaint.php', route => route.abort(), { times: 1 });

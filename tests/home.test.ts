@@ -2,7 +2,7 @@ import { BrowserContext, expect, Page, Request, test } from '@playwright/test';
 import { keptOffline, login } from './login';
 
 const day = 86_400_000;
-/** Writes the date that is so many days from today, in the time zone of the browser and the server. */
+/** Formats the date that is so many days from today, in the time zone of the browser and the server. */
 const inZone = (days: number, locale: string, parts: Intl.DateTimeFormatOptions = {}): string =>
   new Date(Date.now() + days * day).toLocaleDateString(locale, { timeZone: 'Asia/Kolkata', ...parts });
 const inputDay = (days: number): string => inZone(days, 'en-CA');

@@ -37,7 +37,7 @@ test('an interrupted beat visit returns with its page, and from the dashboard on
 
   await visit();
   await fromDashboard();
-  // Waits until the form has begun.
+  // Waits until the form has its default values.
   await expect(page.getByRole('button', { name: /^Current Call Type/ })).toContainText('Service');
   await expect(shown).toBeHidden();
   await page.goto('/checkin');

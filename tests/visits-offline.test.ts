@@ -6,7 +6,7 @@ test.use({ serviceWorkers: 'allow' });
 
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true });
 
-/** The visits of today that the server has stored for a user. */
+/** The state of a user's working day on the server, followed by their open visits. */
 async function held(request: APIRequestContext, user: string): Promise<VisitRow[]> {
   const { ask } = await scriptsOf(request, user, tenants.SUPERVISOR);
   const { data, VDATA } = { ...(await ask('check_attend.php')), ...(await ask('vwlastcheckin.php')) };

@@ -50,7 +50,7 @@ const markDay = async (page: Page, choice: string): Promise<void> => {
 /** Moves the clock on, because a day can't be ended in the minute in which it began. */
 const later = (context: BrowserContext) => context.clock.setFixedTime(Date.now() + 90_000);
 
-test('an online day records transport, meter readings, a visit with a photo and its end', async ({
+test('a working day records transport, meter readings, a visit with a photo, and its end', async ({
   page,
   request,
   context,
@@ -477,7 +477,7 @@ test('two managers change one beat plan, and both changes are kept', async ({ pa
   expect((await plans())[0]).toMatchObject({ ORDER_BY: '9', VISIT_DAY: '6' });
 });
 
-/** Simulates stored lists that are older than the present name of the party at which days begin. */
+/** Gives the party at which days begin its former name in the next response of a script, as before it was renamed. */
 const keepFormerName = (page: Page, script: string): Promise<unknown> =>
   page.route(
     `**/${script}.php`,

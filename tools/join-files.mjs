@@ -12,7 +12,7 @@ const ofTheStart = /export\s*\{[^}]*\bstart(FocusVisible|HardwareBackButton|Keyb
 
 /**
  * Joins the scripts of a build into few large files, which load faster than many small ones. `page` is a page that many
- * users wait for: all that it needs beyond the first visit's script is joined into a single file.
+ * users wait for: all that it needs besides the main script is joined into a single file.
  */
 export async function joinFiles(folder, page) {
   const start = readFileSync(`${folder}/index.html`, 'utf8');

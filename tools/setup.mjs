@@ -3,16 +3,22 @@ import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { join } from 'node:path';
+import { isatty } from 'node:tty';
 import { fileURLToPath } from 'node:url';
 
 export const root = fileURLToPath(new URL('..', import.meta.url));
 process.chdir(root);
 
+/** On Windows, npm and the programs of packages are scripts that need a shell. */
+export const shell = process.platform === 'win32';
+
 /** The commands that run now. When this process ends, each is ended by its signal. */
 const running = new Map();
-process.on('exit', () => running.forEach((signal, child) => child.kill(signal)));
+process.on('exit', () => running.forEach(end));
 process.on('SIGTERM', () => process.exit(143));
-// Ctrl-C also reaches the running command, which may have to clean up, so this process waits for its end.
+// Sent when the terminal is closed. Under `nohup`, which keeps the commands running, the input is no terminal.
+if (isatty(0)) process.on('SIGHUP', () => process.exit(129));
+// Ctrl-C also reaches the running command. Unless that may be killed, it has to clean up, and this process waits for it.
 let isStopped = false;
 process.on('SIGINT', () => {
   isStopped = true;
@@ -22,8 +28,20 @@ process.on('SIGINT', () => {
 const { ppid } = process;
 if (process.env.npm_command) setInterval(() => process.ppid === ppid || process.exit(1), 500).unref();
 
-/** On Windows, npm and the programs of packages are scripts that need a shell. */
-export const shell = process.platform === 'win32';
+/**
+ * Options for commands that are ended by SIGKILL. They get a process group of their own, which is ended as a whole:
+ * otherwise, the workers of a killed test run would stay forever.
+ */
+const asGroup = { shell, detached: !shell };
+
+function end(signal, child) {
+  if (signal !== 'SIGKILL' || shell) return void child.kill(signal);
+  try {
+    process.kill(-child.pid, signal);
+  } catch {
+    // The command has just ended by itself.
+  }
+}
 
 async function statusOf(child, signal) {
   running.set(child, signal);
@@ -42,17 +60,16 @@ export async function run(command, args, env = {}, output = 'inherit', signal) {
 
 /**
  * Runs commands one after the other in the background, and shows the output of each at its end. Returns those that
- * failed. A failure stops no other command: one run then reports everything that is wrong, and a killed test run would
- * leave its workers behind.
+ * failed. A failure stops no other command, so that one run reports everything that is wrong.
  */
 export async function runBeside(...commands) {
   const failed = [];
   for (const [command, args] of commands) {
     const line = [command, ...args].join(' ');
     const output = [];
-    const child = spawn(command, args, { stdio: ['ignore', 'pipe', 'pipe'], shell });
+    const child = spawn(command, args, { ...asGroup, stdio: ['ignore', 'pipe', 'pipe'] });
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => output.push(data));
-    if ((await statusOf(child)) !== 0) failed.push(line);
+    if ((await statusOf(child, 'SIGKILL')) !== 0) failed.push(line);
     console.log(`\n> ${line}\n${Buffer.concat(output)}`);
   }
   return failed;
@@ -78,7 +95,7 @@ export async function installPackages() {
   if (wanted.every(([path, { version }]) => held[path]?.version === version && existsSync(path))) return;
   console.log('Installing the packages …');
   const options = ['--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
-  const install = spawn('npm', ['ci', ...options], { stdio: 'inherit', shell });
+  const install = spawn('npm', ['ci', ...options], { ...asGroup, stdio: 'inherit' });
   // npm must be killed. When asked to stop, it installs everything and then removes it, which breaks the next start.
   if ((await statusOf(install, 'SIGKILL')) !== 0) process.exit(1);
 }
@@ -102,7 +119,7 @@ export async function freePort(variable, usual) {
 
 const which = name => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim();
 
-/** Finds the Chromium for the browser journeys. The headless one comes first: it uses a quarter less processor. */
+/** Finds the Chromium for the browser tests. The headless one comes first, as it uses a quarter less processor time. */
 export function findChromium() {
   const names = ['chromium-headless-shell', 'chromium', 'chromium-browser', 'google-chrome', 'chrome'];
   const found = process.env.CHROME_PATH || names.map(which).find(Boolean);
@@ -115,6 +132,6 @@ export function findChromium() {
       if (which(name)) return which(name);
     }
   }
-  console.error('The browser journeys need Chromium. Install it, or set CHROME_PATH to its program file.');
+  console.error('The browser tests need Chromium. Install it, or set CHROME_PATH to its program file.');
   process.exit(1);
 }

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { bin, findChromium, freePort, installPackages, run, runBeside } from './setup.mjs';
 
-/** Without a word, everything is checked. With one, only the unit tests and journeys with it in their name are run. */
+/** `npm test` checks everything. With a word, such as `npm test chat`, it only runs the tests with it in their path. */
 const [word] = process.argv.slice(2);
 const named = word ? [word] : [];
 const has = (folder, ending = '.test.ts') =>
@@ -15,8 +15,8 @@ if (word && !['src', 'server', 'tests'].some(folder => has(folder))) {
 process.env.LC_ALL = 'C.UTF-8';
 await installPackages();
 const chromium = findChromium();
-const journeys = !word || has('tests');
-if (journeys) await freePort('TEST_PORT', 8099);
+const browserTests = !word || has('tests');
+if (browserTests) await freePort('TEST_PORT', 8099);
 const when = (wanted, ...commands) => (wanted ? commands : []);
 const types = ['app', 'spec', 'server'].map(project => [bin('tsc'), ['-p', `tsconfig.${project}.json`, '--noEmit']]);
 const units = word ? [`--include=**/*${word}*/**/*.test.ts`, `--include=**/*${word}*.test.ts`] : [];
@@ -24,7 +24,7 @@ const results = await Promise.all([
   runBeside(...when(!word, ...types, [bin('eslint'), ['.', '--max-warnings=0']])),
   runBeside(...when(!word || has('src'), [bin('ng'), ['test', '--no-progress', ...units]])),
   runBeside(
-    ...when(journeys, ['node', ['tools/build.mjs']]),
+    ...when(browserTests, ['node', ['tools/build.mjs']]),
     ...when(!word || has('server'), [bin('vitest'), ['run', '--root', 'server', ...named]]),
   ),
 ]);
@@ -33,5 +33,5 @@ if (failed.length) {
   console.error(`These checks failed. Their output is above.\n${failed.join('\n')}`);
   process.exit(1);
 }
-// Playwright only ends its server after this signal.
-if (journeys) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');
+// At other signals, Playwright would leave its server running.
+if (browserTests) await run(bin('playwright'), ['test', ...named], { CHROME_PATH: chromium }, 'inherit', 'SIGINT');

@@ -19,7 +19,7 @@ import {
   pictured,
 } from './complaint-entries';
 import { nextSerial, taskNumbers } from './task-numbers';
-import { ownTask } from './task-rights';
+import { ownTask, teamTask } from './task-rights';
 import { isOfDay } from './visit-table';
 
 export const isTask = ({ COMPLAINT_NO }: VisitRow): boolean => !!COMPLAINT_NO;
@@ -185,7 +185,7 @@ export const taskScripts: Scripts = {
 
   'visitat_task.php': changes(saveTask),
   'close_checkin.php': changes(closeOwn),
-  'getOtp.php': changes(call => sendClosingCode(call, ownTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
+  'getOtp.php': changes(call => sendClosingCode(call, teamTask(call, findTask(call, call.text('complaint_no'))?.SNO))),
   'getchatcount.php': call => ({ CHAT_COUNT: Number(chatCounts(call, call.text('COMPLAINT_NO')).CHAT_COUNT) }),
 
   'complainant_phno.php': call => ({

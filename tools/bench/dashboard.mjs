@@ -1,6 +1,6 @@
 import { manyParties } from './start.mjs';
 
-/** Measures the time from the tap in the main menu until the Attendance tile asks what to mark, on a slow phone. */
+/** Measures the time from the tap in the main menu until the Attendance tile shows the state of the day. */
 export async function run({ address, print, newPage, login }) {
   const page = await newPage();
   await page.route('**/devparty.php', route => route.fulfill({ json: { data: manyParties() } }));

@@ -64,7 +64,7 @@ export async function run({ address, print, newPage, login }) {
   await devtools.send('Performance.enable');
   const search = page.getByRole('searchbox');
   const strokes = [];
-  // In three rounds, at least one is free of a garbage collection, which would count as the cost of a letter.
+  // Of three rounds, the fastest counts for each letter. The others may contain a garbage collection.
   for (let round = 0; round < 3; round++) {
     await search.fill('');
     for (const [i, letter] of [...'merchant77'].entries()) {

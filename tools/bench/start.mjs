@@ -110,7 +110,7 @@ async function firstSteps(address, print, newPage) {
   print('home page usable with a remembered login', median(times.remembered), 1200, 'ms');
 }
 
-/** Returns when an element is visible and the page's thread is free to answer a tap. Runs in the page. */
+/** Measures the time until an element is visible and the page can answer a tap. Runs in the page. */
 const usable = selector =>
   new Promise(done => {
     const look = () => {

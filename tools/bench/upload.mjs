@@ -42,7 +42,7 @@ export async function run({ address, print, newPage, login }) {
   await page.waitForTimeout(1000);
   await page.evaluate(watchBlocks);
   await upload.click();
-  // By text instead of by role: computing the names of hundreds of rows would keep the page busy.
+  // Found by its text instead of its role: computing the names of hundreds of rows would keep the page busy.
   await page.locator('.masters tr', { hasText: `Checkout Detail${count}` }).waitFor({ timeout: 60_000 });
   const arrived = await page.evaluate(openVisits);
   const once = new Set(arrived).size;

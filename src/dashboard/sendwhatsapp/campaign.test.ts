@@ -43,7 +43,8 @@ function newCampaign() {
 }
 
 describe('a campaign', () => {
-  beforeEach(() => void vi.useFakeTimers());
+  // The storage uses `setImmediate`, which has to go on: otherwise, a test's last write would only end in a later test.
+  beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] }));
   afterEach(() => void vi.useRealTimers());
 
   it('writes to each number once, two minutes apart', async () => {
@@ -167,6 +168,8 @@ describe('a campaign', () => {
     vi.useRealTimers();
     const { campaign, user, sent } = newCampaign();
     const waits = (): Promise<void> => inTurn(async () => undefined);
+    // The campaigns of the tests above may still be storing their state.
+    await waits();
     await user.storage.remove('PHOTO_TRIPS');
     user.callMktWhtsapp = () => NEVER;
     campaign.selAll(true);

@@ -62,9 +62,10 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
    */
   private preset?: Preset = 'TODAY';
   protected range = rangeOf('TODAY');
+  /** The type of the list that is shown. */
   protected listType: ListType = '';
-  /** The type and the range of the list that was requested last. */
-  private list = '';
+  /** The range of the list that was requested last. */
+  private dates = '';
   /** The label of the preset that was chosen last. */
   protected filter_val = '';
   /** All rows of the last response. `followup_list` has those that are shown. */
@@ -143,40 +144,43 @@ export class FollowupPage implements ViewWillEnter, ViewWillLeave {
   }
 
   protected load(type: ListType = '', isRefreshed = false): void {
-    const list = [type, this.range.fdt, this.range.tdt].join();
-    const isOther = list !== this.list;
+    const dates = `${this.range.fdt} ${this.range.tdt}`;
+    const isOtherRange = dates !== this.dates;
+    const isOther = isOtherRange || type !== this.listType;
     this.isRefreshed = isRefreshed && !isOther;
     // A different list starts without the filter and the sorting of the previous one. Refresh ends them, too.
     if (!this.isRefreshed) {
       this.filter = undefined;
       this.isSorted = false;
     }
-    // Its heading is shown at once. If the request fails, the previous rows must not stay below it.
-    if (isOther) {
+    // The heading of a list that the user has chosen is shown at once. If the request fails, the previous rows must not
+    // stay below it. After a chat or a save, the tab changes only with the response, so that a failure takes no rows away.
+    if (isOtherRange || (isOther && !isRefreshed)) {
+      this.listType = type;
       this.hasAnswer = false;
       this.followup_list1 = [];
       this.usernm = this.filteredBy = '';
       this.show();
     }
-    this.list = list;
-    this.listType = type;
+    this.dates = dates;
     // Leaders see the follow-ups of their whole team, so the team has to be loaded first.
     const team = defer(() => this.afterLogin.knowsTeam(this.again));
-    this.request.ask(team.pipe(switchMap(() => this.followups())), reply => this.take(reply));
+    this.request.ask(team.pipe(switchMap(() => this.followups(type))), reply => this.take(reply, type));
   }
 
-  private followups(): Observable<FollowupReply> {
+  private followups(type: ListType): Observable<FollowupReply> {
     if (!['DORVIK', 'MARKETING'].includes(this.user.app_type)) this.complaint_summary();
-    return this.user.followup(this.range.fdt, this.range.tdt, this.listType);
+    return this.user.followup(this.range.fdt, this.range.tdt, type);
   }
 
   /** The Retry. It also reloads the counts, which have no Retry of their own. */
   private readonly again = (): void => this.load(this.listType, this.isRefreshed);
 
-  private take(answer: FollowupReply): void {
+  private take(answer: FollowupReply, type: ListType): void {
     if (Array.isArray(answer)) return this.user.showtoast(answer[0]?.message ?? '');
     if (answer.STATUS !== 'success') return this.user.showtoast(answer.MESSAGE ?? '');
     this.hasAnswer = true;
+    this.listType = type;
     this.followup_list1 = answer.DATA ?? [];
     // Removes a filter that matches no rows any more, e.g. because all of them were closed.
     if (!this.filter?.(this.followup_list1).length) {
