@@ -94,7 +94,6 @@ export abstract class CheckinFields {
   /** Loads the open visit. If the company's setting `current_party` is "Y", its party is filled in. */
   protected readonly getcurrent_party = async (): Promise<void> => {
     const { user, visited } = this;
-    user.COL_SALE_CALLED = '';
     this.buttons.show(await this.current.getcurrent_party(this.getcurrent_party));
     const open = (user.current_party === 'Y' && openParties(user).at(-1)?.PARTY) || '';
     // Never replace a party that the user has picked, nor the party of a working day.
