@@ -10,19 +10,16 @@ afterAll(() => rmSync(folder, { recursive: true, force: true }));
 it('keeps all confirmed uploads if it is killed, and lets no second server use its data', async () => {
   mkdirSync(join(folder, 'dist'));
   const port = 20000 + (process.pid % 20000);
-  const program = [resolve('node_modules/.bin/tsx'), resolve('server/main.ts')];
+  // A single process in the group of the test run, so that it ends with an interrupted run.
+  const program = ['--import', resolve('node_modules/tsx/dist/loader.mjs'), resolve('server/main.ts')];
   const start = async (): Promise<ChildProcess> => {
-    const server = spawn(program[0], [program[1]], {
-      cwd: folder,
-      env: { ...process.env, PORT: String(port) },
-      detached: true,
-    });
+    const server = spawn('node', program, { cwd: folder, env: { ...process.env, PORT: String(port) } });
     await new Promise(ready => server.stdout?.on('data', text => String(text).includes('ready') && ready(undefined)));
     return server;
   };
   const kill = (server: ChildProcess): Promise<unknown> => {
     const ended = new Promise(done => server.on('exit', done));
-    process.kill(-(server.pid as number), 'SIGKILL');
+    server.kill('SIGKILL');
     return ended;
   };
   const ask = async (script: string, form: Record<string, string>) =>
@@ -39,7 +36,7 @@ it('keeps all confirmed uploads if it is killed, and lets no second server use i
     const visits = [null, ...Array.from({ length: 100 }, (_, place) => ({ ...visit, SNO_LOCAL: place + 1 }))];
     const { message } = await ask('visitat_receipt_offline.php', { ...connection, data: JSON.stringify(visits) });
     for (const reset of [[], ['--reset']]) {
-      const { status, stderr } = spawnSync(program[0], [program[1], ...reset], { cwd: folder, encoding: 'utf8' });
+      const { status, stderr } = spawnSync('node', [...program, ...reset], { cwd: folder, encoding: 'utf8' });
       expect([status, stderr]).toEqual([1, 'A server is running on this demo data. Stop it first.\n']);
     }
     await kill(server);
