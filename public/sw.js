@@ -28,6 +28,8 @@ self.addEventListener('fetch', event => {
   const file = pathname.slice(scope.length);
   // Links in messages use the product path. Its files aren't cached, so its start page must not be cached, either.
   if (/^tesmar(\/|$)/.test(file)) return;
+  // The local server's list of sent messages isn't a page of the app.
+  if (file === 'outbox') return;
   // Addresses with a dot are files or server scripts, not pages of the app.
   if (request.mode === 'navigate' && !file.includes('.')) event.respondWith(openApp(event));
   else if (pathname === settings) event.respondWith(keptSettings(event));

@@ -35,6 +35,13 @@ test.describe('with a service worker', () => {
     expect(asked).toBe(0);
   });
 
+  test('the outbox opens in a browser that keeps the app', async ({ page }) => {
+    await login(page);
+    await keptOffline(page);
+    await page.goto('/outbox');
+    await expect(page.getByRole('heading', { name: 'Outbox' })).toBeVisible();
+  });
+
   test('the app starts offline after a first visit, even without a login', async ({ page, context }) => {
     await page.goto('/');
     await page.evaluate(async () => {
