@@ -169,6 +169,8 @@ export class Masters {
     if (row.STOCKCHK !== undefined) [this.stockchk, this.stockval] = [row.STOCKCHK, row.VAL ?? ''];
     this.discount_pwd = row.POS_DISCPWD?.[0]?.NAME ?? '';
     this.cust_chk = row.POS_CUST_CHK?.[0]?.NAME ?? '';
+    // An open bill stays in its department, at its prices, even if another one comes first now.
+    if (!this.chosen && this.selectedcode && this.bill.noofitems) this.resume(this.department);
     const held = this.chosen && this.dept_code?.find(({ CODE }) => CODE === this.selectedcode);
     // The latest bill date isn't the bill's own: others may have saved bills, or the office corrected a wrong date.
     if (held) this.applyDepartment({ ...held, ...this.restored, MXDT: held.MXDT });

@@ -215,6 +215,15 @@ describe('the counter’s page', () => {
     },
   );
 
+  it('keeps the department and prices of an open bill if another department comes first in a later response', () => {
+    const { masters, lines } = open({ ...order, calledfrom: '' });
+    masters.depart_det([company.counter]);
+    lines.passdata(company.items[0]);
+    const { department } = masters;
+    masters.depart_det([{ ...company.counter, DEPART: [...(company.counter.DEPART ?? [])].reverse() }]);
+    expect(masters.department).toEqual(department);
+  });
+
   it('bills to the first department if that of a restored bill no longer exists, also after later responses', () => {
     const { masters } = open({ ...order, calledfrom: '' });
     masters.resume({ CODE: 'CLOSED', CHK3: 'Y', FLD3: 'RATE2', MXDT: '05-JAN-2026', PYMT: 'Y' });
