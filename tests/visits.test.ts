@@ -354,26 +354,23 @@ test('a check-out adds no follow-up if the company wants none', async ({ page, r
   expect(DATA.map(({ SNO }: { SNO: string }) => SNO)).not.toContain(sno);
 });
 
-test('a check-out proposes the follow-up of settings that arrive after the visit was chosen', async ({
-  page,
-  request,
-}) => {
+test('a check-out waits for settings that arrive late, and proposes their follow-up', async ({ page, request }) => {
   const { ask } = await scriptsOf(request, 'leela', tenants.DORVIK);
   const now = getDtTmNew(Date.now());
   await ask('visitat_receipt.php', { PARTY: 'Regal Opticals', DT: now.split(' ')[0], dttm: now });
-  const remark = page.locator('app-checkout').getByLabel('Remarks');
   await page.route('**/p_gentbl_online.php', async route => {
     const response = await route.fetch();
     const body = (await response.text())
       .replace('"NAME":"CALL BACK"', '"NAME":"CALL BACK","YREGISTER":"Y"')
       .replaceAll(/("FOLLOW \w+","PRODISC":)"Y"/g, '$1"N"');
-    await expect(remark).toHaveValue(/Regal Opticals/);
+    await page.getByText('settings are still on their way').waitFor();
     await route.fulfill({ response, body });
   });
   await login(page, tenants.DORVIK, 'leela');
   await page.goto('/checkout');
   await page.getByRole('button', { name: 'Select Party' }).click();
   await page.locator('app-partylist').getByText('Regal Opticals').click();
+  await save(page).click();
   await expect(page.getByRole('button', { name: 'Action' })).toContainText('CALL BACK');
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();

@@ -15,6 +15,7 @@ import { MayBeLeft } from '../../shared/form/leaving';
 import { openParties } from '../../shared/party/current-party';
 import { LeftForms } from '../../shared/form/left-forms.service';
 import { answerToSave } from '../../shared/request/answer';
+import { knowsCompany } from '../knows-company';
 import { isTooFar, refusals, sentFollowdt } from './checkin-checks';
 import { CheckinDay } from './checkin-day';
 import { CheckinEntry, dayAhead } from './checkin-entry';
@@ -313,7 +314,7 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
     this.disable_save = true;
     this.saving.save_message = 'Please wait...';
     try {
-      if (!this.knowsCompany() || !(await this.knowsDay())) return;
+      if (!knowsCompany(this.user) || !(await this.knowsDay())) return;
       if (Number(this.entry.amt) && !(await this.lists.knowsReceipts(this.saveVisit))) return;
       await this.place.bringUpToDate(() => isTooFar(this.entry, this.rules));
       const [refused] = refusals(this.entry, this.rules);
@@ -325,14 +326,6 @@ export abstract class CheckinForm extends CheckinDay implements OnInit, ViewWill
       this.disable_save = false;
     }
   };
-
-  /** Without the company's settings a visit can't be checked: they define its mandatory fields and allowed distance. */
-  private knowsCompany(): boolean {
-    if (this.user.live_offline !== 'LIVE' || this.user.hasSettings) return true;
-    this.user.showtoast("The company's settings are still on their way. Please save again in a moment.");
-    this.user.retryFailed();
-    return false;
-  }
 
   /** Asks the server for the state of the working day if it is unknown or from yesterday. */
   private async knowsDay(): Promise<boolean> {

@@ -26,6 +26,7 @@ import { PageStack } from '../../shared/form/page-stack';
 import { refuse } from '../../shared/form/refuse';
 import { UnsavedForm } from '../../shared/form/unsaved-form';
 import { readVisibility, Visibility } from '../../shared/visit/visibility';
+import { knowsCompany } from '../knows-company';
 import { CheckoutRules, meterDoubt, refusals, tooManyBooked } from './checkout-checks';
 import { CheckoutEntry, chosen, DayToEnd, dayVisit, diff_meter, emptyCheckout, OpenVisit } from './checkout-entry';
 import { CheckoutSaving } from './checkout-saving';
@@ -408,6 +409,7 @@ export abstract class CheckoutForm implements OnInit, ViewWillEnter, ViewWillLea
     this.disable_save = true;
     this.saving.save_message = 'Please wait...';
     try {
+      if (!knowsCompany(this.user)) return;
       await this.place.bringUpToDate();
       this.renew();
       const refused = refusals(this.entry, this.rules)[0] ?? (await this.open.meterRefusal(this.entry));
