@@ -1,7 +1,7 @@
 import { APIRequestContext, BrowserContext, expect, Page, test } from '@playwright/test';
 import { getDtTmNew } from '../src/platform/dates';
 import type { BeatRow } from '../src/session/rows/visits';
-import { calendar, login, mark, ready, scriptsOf, tenants } from './login';
+import { askDay, calendar, login, mark, ready, scriptsOf, tenants } from './login';
 
 const picture = {
   name: 'shop.png',
@@ -374,6 +374,17 @@ test('a check-out waits for settings that arrive late, and proposes their follow
   await expect(page.getByRole('button', { name: 'Action' })).toContainText('CALL BACK');
   await save(page).click();
   await expect(page.getByText('Check-Out saved successfully')).toBeVisible();
+});
+
+test('a day begins at the base party, even if the settings failed to load after the login', async ({ page }) => {
+  await page.route('**/gentbl_online.php', route => route.abort());
+  await login(page, tenants.MARKETING, 'amit');
+  await page.goto('/dashboard');
+  const question = await askDay(page);
+  await page.unroute('**/gentbl_online.php');
+  const started = page.waitForRequest('**/visitat_receipt.php');
+  await question.getByRole('button', { name: 'Start Day' }).click();
+  expect((await started).postData()).toContain('PARTY=Head%20Office');
 });
 
 test('a check-in gets the only party of a user, even if the party list arrives late', async ({ page, request }) => {

@@ -77,8 +77,9 @@ export class MarkDay {
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
     // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
-    // company's first party, which was added since.
-    if (!listed && this.live && !this.isUnlisted && (baseName(this.user, action) || !(await this.hasParties()))) {
+    // company's first party, which was added since. If the settings failed to load, the party's name is unknown.
+    const mayExist = !this.user.hasSettings || baseName(this.user, action) || !(await this.hasParties());
+    if (!listed && this.live && !this.isUnlisted && mayExist) {
       // Without a fresh list, the party can't be known to be missing, so none is created.
       if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
       listed = await this.listed(action);
