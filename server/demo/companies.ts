@@ -38,8 +38,10 @@ const people: [USR: string, designation: string, agent_dealer?: User['agent_deal
 ];
 
 const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
-/** The time zone to which devices must be set: that of this machine, which may report it under a former name. */
-export const timezone = zone === 'Asia/Calcutta' ? 'Asia/Kolkata' : zone;
+/** What browsers call this time zone: Node reports a former name, and none if the variable TZ is empty. */
+const browserNames: Record<string, string> = { 'Asia/Calcutta': 'Asia/Kolkata', 'Etc/Unknown': 'UTC' };
+/** The time zone to which devices must be set: that of this machine. */
+export const timezone = browserNames[zone] ?? zone;
 
 const portrait = (name: string): string =>
   `data:image/svg+xml,${encodeURIComponent(
