@@ -225,3 +225,14 @@ test('an administrator saves only the fields they changed, so a closed account s
   });
   expect(asked).toEqual(['beforeunload']);
 });
+
+test('a video that an administrator adds is in the list without opening the page again', async ({ page }) => {
+  await login(page, tenants.TASK, 'admin');
+  await page.goto('/helplead');
+  await page.getByLabel('App Type').selectOption('TASK');
+  await page.getByLabel('Description').fill('How to check in');
+  await page.getByLabel('You Tube Link').fill('https://videos.example/check-in');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await page.getByRole('button', { name: 'View Video' }).click();
+  await expect(page.getByText('How to check in')).toBeVisible();
+});

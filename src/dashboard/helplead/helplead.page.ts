@@ -3,7 +3,6 @@ import { DomSanitizer, SafeResourceUrl } from '@angular/platform-browser';
 import type { ViewWillEnter } from '@ionic/angular';
 import { IonContent } from '@ionic/angular/ion-content';
 import { filled } from '../../platform/form';
-import { AnyRow } from '../../session/rows';
 import { HelpVideoRow } from '../../session/rows/dashboard';
 import { SaveKey } from '../../session/save-key';
 import { UserService } from '../../session/user/user.service';
@@ -64,12 +63,12 @@ export class HelpleadPage implements ViewWillEnter {
   }
 
   private readonly loadTypes = async (): Promise<void> => {
-    const rows = (await answerOf(this.user, this.user.apptypes(), this.loadTypes)) as AnyRow[] | undefined;
-    if (rows?.length) this.apptype_list = rows.map(row => String(row['APP_TYPE']));
+    const rows = await answerOf(this.user, this.user.apptypes(), this.loadTypes);
+    if (rows?.length) this.apptype_list = rows.map(({ APP_TYPE }) => APP_TYPE);
   };
 
   private readonly loadVideos = async (): Promise<void> => {
-    const rows = (await answerOf(this.user, this.user.viewvideo(), this.loadVideos)) as HelpVideoRow[] | undefined;
+    const rows = await answerOf(this.user, this.user.viewvideo(), this.loadVideos);
     this.loaded ||= !!rows;
     if (rows?.length) this.videos = rows.map(row => this.video(row));
   };
@@ -90,14 +89,14 @@ export class HelpleadPage implements ViewWillEnter {
   protected readonly save_link = async (): Promise<void> => {
     if (this.busy) return;
     this.busy = true;
-    const sent = { ...this.film };
-    const request = this.user.helpvideo(filled(sent) + this.key.pairFor(sent.link));
+    const request = this.user.helpvideo(filled(this.film) + this.key.pairFor(this.film.link));
     const answer = await answerToSave(this.user, request, this.save_link);
     this.busy = false;
     if (answer?.status === 'success') {
       this.key.renew();
-      this.unsaved.begin(sent);
+      this.unsaved.begin(this.film);
       this.user.showtoast('saved succesfully');
+      void this.loadVideos();
     } else if (answer) this.user.showtoast(answer.message ?? 'Please check the three entries.');
   };
 }

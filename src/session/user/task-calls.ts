@@ -12,7 +12,7 @@ import {
   VersionReply,
   VisitRow,
 } from '../rows';
-import { TelegramGroup } from '../rows/dashboard';
+import { HelpVideoRow, TelegramGroup } from '../rows/dashboard';
 import { UserPartyCalls } from './party-calls';
 
 /** Requests for tasks, complaints, projects, administration and orders. `text` holds parameters made by `pairs`. */
@@ -65,8 +65,8 @@ export class UserTaskCalls extends UserPartyCalls {
     this.p_service('subadmin.php', text);
   removeuser = (text: string): Observable<SaveReply> => this.p_service('removeusermap.php', text);
   helpvideo = (text: string): Observable<SaveReply> => this.p_service('addhelpvideo.php', text);
-  apptypes = (): Observable<GentblRow[]> => this.p_service('apptypes.php');
-  viewvideo = (): Observable<GentblRow[]> => this.p_service('viewvideo.php');
+  apptypes = (): Observable<{ APP_TYPE: string }[]> => this.p_service('apptypes.php');
+  viewvideo = (): Observable<HelpVideoRow[]> => this.p_service('viewvideo.php');
   marktelegram = (text: string): Observable<StatusReply & { DATA?: TelegramGroup[] }> =>
     this.p_service('telegram_admin.php', this.companyPair() + text);
   save_telegram_notify = (text: string): Observable<StatusReply> =>
