@@ -56,6 +56,7 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   /** Travel is paid by these distances, so only administrators may correct their own. */
   protected readonly readOnly = this.user.agent_dealer !== 'ADMIN' && this.usr === this.user.varUsr;
   protected readonly title = `${this.user.mapCalled === 'VODASHDET' ? 'Base Location of' : 'Visited Parties of'} ${this.usr}`;
+  /** Whether the map shows one user's place, without a route and distances. No page opens it this way yet. */
   protected readonly single = this.user.map_openfrom === 'SUBADMIN';
   private readonly byDistance = isByDistance();
 
@@ -77,8 +78,6 @@ export class GmapPage implements AfterViewInit, OnDestroy {
   private isTotalTyped = false;
 
   constructor() {
-    // Reset, since it applies only to this opening, and not every page that opens the map sets it.
-    this.user.map_openfrom = '';
     this.untick();
   }
 
