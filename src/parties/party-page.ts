@@ -148,7 +148,6 @@ export abstract class PartyPage {
     this.key.resume(key);
   }
 
-  /** An arrow field, so that it is always the same function and Retry runs it once, however often it failed. */
   protected readonly getstationstate = async (): Promise<void> => {
     const { user } = this;
     const isLive = user.live_offline !== 'OFFLINE';

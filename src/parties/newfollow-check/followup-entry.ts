@@ -18,7 +18,8 @@ export interface FollowupEntry extends NumberedType {
 const noNumber = { comp_seq: '', comp_blno: 0, complaint_no: '' };
 
 /**
- * Whether users don't number complaints themselves. An entry then continues the row's complaint and keeps its assignee.
+ * Whether the user may not register complaints. In the edition `COMPLAINT`, an entry then continues the row's complaint
+ * and keeps its assignee.
  */
 export const isUserFixed = ({ complaint_allowed }: UserService): boolean => complaint_allowed === 'N';
 

@@ -21,7 +21,7 @@ function typedPhone(text: string): number | null {
   return digits ? Number(digits) : null;
 }
 
-/** Shows which users are sub-admins, and the addresses to which each user's notices are sent. */
+/** Lets administrators choose who is a sub-admin, and where each user gets notices. */
 @Component({
   selector: 'app-mark-table',
   imports: [FormsModule, IconButtonComponent],
