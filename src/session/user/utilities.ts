@@ -8,7 +8,7 @@ interface DateRange {
   END_DATE: string;
 }
 
-/** Helpers that templates and pages reach through `user`. */
+/** The dates that date pickers allow, and helpers of `src/platform/`. Most pages import these helpers directly. */
 export class UserUtilities extends UserMessaging {
   getFormatDt = dates.getFormatDt;
   formatDt = dates.formatDt;
@@ -28,6 +28,9 @@ export class UserUtilities extends UserMessaging {
   k_dt = dates.k_dt;
   getmonthnum = dates.getmonthnum;
   generateHours = dates.generateHours;
+  dt_datetime = dates.inputDate;
+  s_dtformat = dates.inputDate;
+  getcurdate_IPT = dates.inputDate;
   sort_data = sort_data;
   filter = filter;
   removeDuplicates = removeDuplicates;
@@ -51,9 +54,4 @@ export class UserUtilities extends UserMessaging {
     this.startdate = START_DATE;
     this.enddate = END_DATE;
   }
-
-  // Nothing calls these yet
-  dt_datetime = dates.inputDate;
-  s_dtformat = dates.inputDate;
-  getcurdate_IPT = dates.inputDate;
 }
