@@ -366,8 +366,7 @@ export abstract class WorkForm<Entry extends WorkEntry> implements ViewWillEnter
   protected readonly saveVisit = async (): Promise<void> => {
     if (this.disable_save) return;
     this.disable_save = true;
-    const refused = await this.save();
-    this.disable_save = false;
+    const refused = await this.save().finally(() => (this.disable_save = false));
     // The form is still inert, so the field can't have the focus yet.
     if (refused) setTimeout(() => refuse(this.user, refused, reason => this.place.tellRefusal(reason)));
   };

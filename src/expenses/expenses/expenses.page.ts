@@ -257,7 +257,10 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (refused) return refuse(user, refused, text => user.errtoast(text, false));
 
     this.saving = true;
-    if (mode === 'COLLECTION' && !(await this.isCounted())) return;
+    if (mode === 'COLLECTION' && !(await this.isCounted())) {
+      this.saving = false;
+      return;
+    }
     const script = user.pkgmode === 'MEDICAL' ? 'expenses31jul.php' : 'expenses.php';
     const beside = { mode, seq: lists.seq_name, place: this.place, photo: photo && base64Of(photo) };
     const body = expenseBody(user, entry, beside) + this.key.pairFor(mode);
@@ -286,7 +289,6 @@ export class ExpensesPage implements ViewWillEnter, ViewDidLeave {
     if (lists.seq_name || lists.collection_sequence) return true;
     const rows = await user.whileSaving(lists.sequences());
     if (rows && (rows.length < 2 || lists.seq_name)) return true;
-    this.saving = false;
     if (!rows) user.internetchecker(this.save, 'ACTION');
     // The form is still inert, so the field can't have the focus yet.
     else setTimeout(() => refuse(user, ['sequence', 'Select Sequence'], text => user.errtoast(text, false)));

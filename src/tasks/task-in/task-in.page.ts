@@ -273,11 +273,11 @@ export class TaskInPage implements ViewWillEnter, ViewDidEnter, ViewDidLeave {
     const refused = refusal(this.task, this.typed.calltype, this.lists.action);
     if (refused) return refuse(this.user, refused);
     this.disable_save = true;
-    this.disable_save = await this.save();
-    if (!this.disable_save || (await this.nav.navigateRoot('/dashboard').catch(() => false))) return;
-    // The dashboard couldn't be opened, so this page stays and is emptied for the next task.
+    const isSaved = await this.save();
+    if (isSaved && (await this.nav.navigateRoot('/dashboard').catch(() => false))) return;
     this.disable_save = false;
-    await this.refresh();
+    // The dashboard couldn't be opened, so this page stays and is emptied for the next task.
+    if (isSaved) await this.refresh();
   }
 
   private async save(): Promise<boolean> {
