@@ -24,9 +24,9 @@ import { saveFollowup } from './followup-entry';
 import { takeSerial } from './task-numbers';
 import { isOfDay } from './visit-table';
 
-const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow, message: string) => ({
+const saved = ({ SNO: sno, COMPLAINT_NO: indbl }: VisitRow) => ({
   status: 'Success',
-  message,
+  message: 'Saved Successfully',
   sno,
   indbl: indbl ?? '',
 });
@@ -93,7 +93,7 @@ function register(call: Call): object {
       known.PARTY === presentName(call, text('PARTY')) &&
       complaintText(call, known) === text('REMARKS');
     // Older apps send no save key. Their repeated save is recognised by its user, party and text.
-    if (isSame && !text('SAVE_KEY')) return saved(known, 'Saved Successfully');
+    if (isSame && !text('SAVE_KEY')) return saved(known);
     const taken = takenNumber(call, known);
     if (taken) return refused(`The number ${taken} is taken. Please save again with the new one.`);
   }
@@ -110,7 +110,7 @@ function register(call: Call): object {
   markClosing(call, row);
   const { ALLOCATE_TO, FOLLOWACTION } = words(entry);
   addEntry(call, row, { REMARKS: text('REMARKS'), ALLOCATE_TO, FOLLOWACTION, ...dealt(call) });
-  return saved(row, 'Saved Successfully');
+  return saved(row);
 }
 
 function replyTo(call: Call, complaint: VisitRow): object {
@@ -130,7 +130,7 @@ function replyTo(call: Call, complaint: VisitRow): object {
     closeRemark: text('remark_new'),
     picture: text('IMG'),
   });
-  return saved(complaint, 'Saved Successfully');
+  return saved(complaint);
 }
 
 /** Saves what the complaint form sends: a complaint, a reply to one, a follow-up, a working day or a leave. */
