@@ -31,6 +31,7 @@ Velmora is ready. Every demo login has the password ${demoPassword}.
 
 ${lines.join('\n')}
 
+  To open another company, log out first.
   The counter opens from the dashboard, with "Sale/View Order". Its discounts have the password ${discounts}.
   What the app sent by messenger, mail or printer: http://localhost:${port}/outbox${zoneHint}
 `;
