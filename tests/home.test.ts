@@ -73,8 +73,11 @@ test('a request that fails while the phone wakes up is retried automatically', a
   const missing = page.getByText('The answer did not arrive.');
   await expect(missing).toBeVisible();
   await page.unroute('**/save_reminder.php');
-  await page.clock.runFor(61_000);
-  await expect(missing).toBeHidden();
+  // The app retries each minute, but not while the tasks are being refreshed.
+  await expect(async () => {
+    await page.clock.runFor(61_000);
+    await expect(missing).toBeHidden({ timeout: 1000 });
+  }).toPass();
 });
 
 async function restart(page: Page, context: BrowserContext, offline: boolean): Promise<void> {
