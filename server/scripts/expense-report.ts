@@ -66,11 +66,11 @@ function reportPdf(text: Text): Blob {
       shown.map(([name], place) => [place, { cellPadding: 4, halign: isAmount(name) ? 'right' : 'left' }]),
     ),
     company: text('topheader'),
-    title: text('subheader2'),
+    title: `${text('collection_expense') === 'COLLECTION' ? 'Collections' : 'Expenses'}, ${text('subheader2')}`,
     from: '',
     to: text('subheader1'),
     note: `User : ${text('visituser')}`,
-    printedBy: text('topheader'),
+    printedBy: '',
   });
 }
 
