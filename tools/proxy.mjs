@@ -15,4 +15,11 @@ const services = [
   '/help/',
 ];
 
-export default services.map(context => ({ context: [context], target }));
+/** The links in the app's messages lead to /tesmar/, but the development server has the app at the root. */
+const linked = {
+  context: ['/tesmar/'],
+  target: `http://localhost:${process.env.DEV_PORT ?? 4200}`,
+  pathRewrite: { '^/tesmar': '' },
+};
+
+export default [...services.map(context => ({ context: [context], target })), linked];
