@@ -209,7 +209,8 @@ export class UserFeedback extends UserState {
   /**
    * Shows the network banner after a failed request. Without a network it stays until the user presses Retry, even if
    * another request fails late, when the network is back. In offline mode, or if only the server failed, it disappears
-   * after two seconds, and with it the offer to repeat an action. Failed loads are offered until they succeed or the
+   * after two seconds, and with it the offer to repeat an action. In offline mode, the action stays if another Retry
+   * follows, for missing data: the user expects it to save, too. Failed loads are offered until they succeed or the
    * page closes. Pass the same function as `again` each time, so that `forgetFailed` can remove it once the data has
    * arrived.
    */
@@ -222,7 +223,7 @@ export class UserFeedback extends UserState {
     this.netstatus = isMissing ? 'NOT CONNECTED' : 'SERVER';
     if (isMissing && this.live_offline !== 'OFFLINE') return;
     this.bannerTime = setTimeout(() => {
-      failures.action = undefined;
+      if (!isMissing || !this.lacksAnswers) failures.action = undefined;
       this.netstatus = '';
     }, 2000);
   }

@@ -93,6 +93,19 @@ describe('the handling of responses', () => {
     expect([load, late].map(again => again.mock.calls.length)).toEqual([1, 1]);
   });
 
+  it('Retry for missing data also repeats the failed save of an offline user', async () => {
+    user.live_offline = 'OFFLINE';
+    const [load, save] = [vi.fn(), vi.fn()];
+    vi.useFakeTimers();
+    await answerOf(user, failure, load);
+    await answerToSave(user, failure, save);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    expect(user.netstatus).toBe('');
+    user.retryFailed();
+    expect([load, save].map(again => again.mock.calls.length)).toEqual([1, 1]);
+  });
+
   it('Retry on a page does not repeat the failures of a dialog', async () => {
     const [load, save] = [vi.fn(), vi.fn()];
     await answerOf(user, failure, load);
