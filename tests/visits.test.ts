@@ -50,6 +50,9 @@ const markDay = async (page: Page, choice: string): Promise<void> => {
 /** Moves the clock on, because a day can't be ended in the minute in which it began. */
 const later = (context: BrowserContext) => context.clock.setFixedTime(Date.now() + 90_000);
 
+// A route handler that still waits when a test ends would make it fail.
+test.afterEach(({ page }) => page.unrouteAll({ behavior: 'ignoreErrors' }));
+
 test('a working day records transport, meter readings, a visit with a photo, and its end', async ({
   page,
   request,
