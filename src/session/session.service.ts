@@ -66,7 +66,10 @@ export class Session {
     try {
       do {
         this.wantsAnother = false;
-        if (await this.newLogin().reload()) this.reloaded.next();
+        if (!(await this.newLogin().reload())) continue;
+        // Everything has arrived, also what had failed to load after the login.
+        this.user.missing.clear();
+        this.reloaded.next();
       } while (this.wantsAnother);
     } catch (failure) {
       if (failure instanceof StorageFailure) throw failure;

@@ -1,5 +1,8 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { Subject } from 'rxjs';
+import { PartyMaster } from '../../session/party-master';
+import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../party/party-position';
 import { MarkDay } from './mark-day';
@@ -13,4 +16,21 @@ it.each([
   Object.assign(TestBed.inject(UserService), { live_offline: 'OFFLINE', base_location });
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
   expect(begun?.PARTY).toBe(party);
+});
+
+it('a day begins at the company’s base party if the settings had failed to load and the fallback party exists', async () => {
+  const rows = [{ PARTY: ' Start of Day' }, { PARTY: 'Head Office' }];
+  const reloaded = new Subject<void>();
+  const reload = (): void => {
+    const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' }];
+    Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
+    reloaded.next();
+  };
+  const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };
+  const session = { provide: Session, useValue: { reloaded, reload } };
+  const providers = [MarkDay, PartyPosition, WorkingDay, provideHttpClient(), parties, session];
+  TestBed.configureTestingModule({ providers });
+  Object.assign(TestBed.inject(UserService), { live_offline: 'LIVE', showtoast: vi.fn() });
+  const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
+  expect(begun?.PARTY).toBe('Head Office');
 });

@@ -76,10 +76,7 @@ export class MarkDay {
    */
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
-    // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
-    // company's first party, which was added since. If the settings failed to load, the party's name is unknown.
-    const mayExist = !this.user.hasSettings || baseName(this.user, action) || !(await this.hasParties());
-    if (!listed && this.live && !this.isUnlisted && mayExist) {
+    if (this.live && (await this.mayBeOutdated(action, listed))) {
       // Without a fresh list, the party can't be known to be missing, so none is created.
       if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
       listed = await this.listed(action);
@@ -89,6 +86,15 @@ export class MarkDay {
     const party = listed ?? (hasName ? { PARTY: name || ' Start of Day' } : await standIn());
     if (party) this.place.measureTo(party.LATITUDE ?? null, party.LONGITUDE);
     return party;
+  }
+
+  /** Whether a reload of the settings and the parties may bring another base party than the listed one. */
+  private async mayBeOutdated(action: DayAction, listed?: PartyRow): Promise<boolean> {
+    // If the settings failed to load, the base party's name is unknown, and the fallback party would take its place.
+    if (!this.user.hasSettings) return true;
+    // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
+    // company's first party, which was added since.
+    return !listed && !this.isUnlisted && (!!baseName(this.user, action) || !(await this.hasParties()));
   }
 
   /** Reloads settings and parties; true if all arrived in time. On a slow connection this goes on in the background. */
