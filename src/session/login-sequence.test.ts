@@ -103,6 +103,18 @@ describe('a login', () => {
     expect(await storage.get(key)).toBeNull();
   });
 
+  it.each([
+    ['offers to load the settings again if they failed to load', false, 1],
+    ["doesn't offer to load the settings again if a reload has brought them meanwhile", true, 0],
+  ])('%s', async (_, hasSettings, offers) => {
+    await type(row);
+    const request = await vi.waitFor(() => http.expectOne(({ url }) => url.endsWith('gentbl_online.php')));
+    user.hasSettings = hasSettings;
+    request.flush('', { status: 502, statusText: 'Bad Gateway' });
+    await new Promise(done => setTimeout(done, 50));
+    expect(user.missing.size).toBe(offers);
+  });
+
   it('leaves the company of other tabs unchanged if it is refused', async () => {
     await type(row);
     void Object.assign(session.newLogin(), { usr: 'amit', pwd: 'wrong', s_val: '206' }).login();

@@ -297,7 +297,9 @@ export class LoginSequence {
     try {
       await this.loadSettings();
     } catch (failure) {
-      if (!(failure instanceof Outdated || failure instanceof StorageFailure)) this.user.missing.add(this.askSettings);
+      if (failure instanceof Outdated || failure instanceof StorageFailure) return;
+      // A reload may have brought the settings while this request was still waiting.
+      if (!this.user.hasSettings) this.user.missing.add(this.askSettings);
     }
   };
 
