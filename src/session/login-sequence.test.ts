@@ -115,6 +115,13 @@ describe('a login', () => {
     expect(user.missing.size).toBe(offers);
   });
 
+  it('requests the settings at the next start if the stored list is empty', async () => {
+    await storage.set('GENTBL_ONLINE', []);
+    await session.newLogin().loadMissing();
+    await answer(http, 'gentbl_online.php', []);
+    await vi.waitFor(() => expect(user.hasSettings).toBe(true));
+  });
+
   it('leaves the company of other tabs unchanged if it is refused', async () => {
     await type(row);
     void Object.assign(session.newLogin(), { usr: 'amit', pwd: 'wrong', s_val: '206' }).login();
