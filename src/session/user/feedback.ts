@@ -209,10 +209,10 @@ export class UserFeedback extends UserState {
   /**
    * Shows the network banner after a failed request. Without a network it stays until the user presses Retry, even if
    * another request fails late, when the network is back. In offline mode, or if only the server failed, it disappears
-   * after two seconds, and with it the offer to repeat an action. If data is missing, a second Retry follows, which in
-   * offline mode also repeats the action, because the user expects it to save. Failed loads are offered until they
-   * succeed or the page closes. Pass the same function as `again` each time, so that `forgetFailed` can remove it once
-   * the data has arrived.
+   * after two seconds, and with it the offer to repeat an action. If data is missing, a second Retry follows, which
+   * loads it. Offline users without a network expect this one to save as well, so for them it also repeats the action.
+   * Failed loads are offered until they succeed or the page closes. Pass the same function as `again` each time, so
+   * that `forgetFailed` can remove it once the data has arrived.
    */
   internetchecker(again?: () => unknown, kind: 'LOAD' | 'ACTION' = 'LOAD'): void {
     const { failures } = this;
