@@ -115,11 +115,18 @@ describe('a login', () => {
     expect(user.missing.size).toBe(offers);
   });
 
-  it('requests the settings at the next start if the stored list is empty', async () => {
-    await storage.set('GENTBL_ONLINE', []);
+  it('requests the settings at the next start if the stored list is damaged', async () => {
+    await storage.set('GENTBL_ONLINE', 'damaged');
+    await user.restoreSettings();
     await session.newLogin().loadMissing();
     await answer(http, 'gentbl_online.php', []);
     await vi.waitFor(() => expect(user.hasSettings).toBe(true));
+  });
+
+  it('knows after a restart that the company has no settings', async () => {
+    await storage.set('GENTBL_ONLINE', []);
+    await user.restoreSettings();
+    expect(user.hasSettings).toBe(true);
   });
 
   it('leaves the company of other tabs unchanged if it is refused', async () => {

@@ -285,7 +285,7 @@ export class LoginSequence {
   async loadMissing(): Promise<void> {
     const lacks = async (key: string): Promise<boolean> => this.login_manual || !(await this.storage.has(key));
     // The user can work during the downloads. A party picker that opens meanwhile waits for the same response.
-    // Check-in and check-out wait for the settings, so an empty or damaged stored list isn't enough.
+    // Check-in and check-out wait for the settings, so a damaged stored list isn't enough.
     if (!this.user.hasSettings || (await lacks('GENTBL_ONLINE'))) void this.askSettings();
     if (await lacks('PARTYLIST'))
       void this.loadParties()

@@ -172,7 +172,7 @@ export class UserService extends UserUtilities {
 
   async restoreSettings(): Promise<void> {
     const rows = await this.storage.get<GentblRow[]>('GENTBL_ONLINE');
-    if (rows?.length) applySettings(this, rows);
+    if (rows) applySettings(this, rows);
   }
 
   getgentbl_info = (): Observable<GentblRow[]> => this.gentbl_online_status.asObservable();
