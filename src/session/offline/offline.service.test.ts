@@ -125,15 +125,16 @@ describe('OfflineService', () => {
     expect(await storage.get('vts_kotretail')).toEqual([bill('2')]);
   });
 
-  it('removes accepted records from the queue of a user who has logged out', async () => {
-    await storage.set('vts_kotretail', [bill('1'), bill('2')]);
+  it('removes accepted records from the queue of a user who has logged out, and sends no more of it', async () => {
+    const large = { ...bill('3'), remark: 'x'.repeat(500_000) };
+    await storage.set('vts_kotretail', [bill('1'), bill('2'), large]);
     const run = offline.getRetailObject();
     const request = await asked('pos_offline_retail.php');
     await giveQueuesTo('', storage);
     await giveQueuesTo('db/AMIT', storage);
     await offline.load();
     request.flush(JSON.stringify({ status: 'success', response: [{ STATUS: 'SUCCESS' }, { STATUS: 'ERROR' }] }));
-    await vi.waitFor(async () => expect(await storage.get('parked/db/RAVI/vts_kotretail')).toHaveLength(1));
+    await vi.waitFor(async () => expect(await storage.get('parked/db/RAVI/vts_kotretail')).toHaveLength(2));
     expect([await storage.get('vts_kotretail'), offline.sync.queues.vts_kotretail]).toEqual([null, []]);
     expect(await run).toBe(false);
     await storage.remove('parked/db/RAVI/vts_kotretail');
@@ -232,11 +233,12 @@ describe('OfflineService', () => {
     expect(await storage.get('formData')).toEqual([{ ...visits[0], STATUS: 'SUCCESS' }, visits[1]]);
   });
 
-  it('reports the totals of all requests, and sends visits without their old status', async () => {
+  it('reports the totals of all requests, and sends visits without their old status and connection', async () => {
     const photo = 'x'.repeat(300_000);
     const marks = [{}, ...Array<object>(2).fill({ STATUS: 'ERROR', MESSAGE: 'Closed' })];
-    const visits = marks.map((mark, place) => ({ SNO_LOCAL: place + 1, IMG: photo, ...mark }));
+    const visits = marks.map((mark, place) => ({ SNO_LOCAL: place + 1, IMG: photo, CONN: 'old', ...mark }));
     await storage.set('formData', visits);
+    TestBed.inject(UserService).varParam = 'new';
     void offline.getObject();
     for (const [SNO_LOCAL, STATUS] of [
       [1, 'ERROR'],
@@ -245,7 +247,7 @@ describe('OfflineService', () => {
     ]) {
       const request = await asked('visitat_receipt_offline.php');
       const [sent] = JSON.parse(new URLSearchParams(request.request.body as string).get('data') ?? '');
-      expect(sent).toEqual({ SNO_LOCAL, IMG: photo });
+      expect(sent).toEqual({ SNO_LOCAL, IMG: photo, CONN: 'new' });
       request.flush(JSON.stringify({ status: 'Success', message: '1 of 1', response: [{ SNO_LOCAL, STATUS }] }));
     }
     const { showtoast } = TestBed.inject(UserService);
