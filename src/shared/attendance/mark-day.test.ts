@@ -1,6 +1,7 @@
-import { provideHttpClient } from '@angular/common/http';
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Subject } from 'rxjs';
+import { localServer } from '../../../tests/local-server';
 import { PartyMaster } from '../../session/party-master';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
@@ -33,4 +34,18 @@ it('a day begins at the company’s base party if the settings had failed to loa
   Object.assign(TestBed.inject(UserService), { live_offline: 'LIVE', showtoast: vi.fn() });
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
   expect(begun?.PARTY).toBe('Head Office');
+});
+
+it('stores a second day on the same date as a record of its own, even if another page ended the first', async () => {
+  const { company, interceptor } = localServer('TASK', 'SUNIL');
+  const providers = [MarkDay, PartyPosition, WorkingDay, provideHttpClient(withInterceptors([interceptor]))];
+  TestBed.configureTestingModule({ providers });
+  Object.assign(TestBed.inject(UserService), { live_offline: 'LIVE', varUsr: 'SUNIL', showtoast: vi.fn() });
+  company.visits = [];
+  for (let days = 1; days <= 2; days++) {
+    const party = { PARTY: 'Head Office' };
+    await TestBed.inject(MarkDay).save({ action: 'ATTENDANCE', party, writer: 'DASHBOARD', again: vi.fn() });
+    expect(company.visits).toHaveLength(days);
+    Object.assign(company.visits[days - 1], { OUTTIME: '18:00:00', CHECKOUTDT: company.visits[days - 1].DTTM });
+  }
 });
