@@ -307,6 +307,11 @@ describe('the counter', () => {
       [byPanel, oneBank, card(true), emptied, add('30')],
       { card: false, gcard: 0, gcash: 30, srchTerm: 'CASH', bankname: '' },
     ],
+    [
+      'in cash with change, and 30 from the next customer without',
+      [cash('200'), emptied, add('30')],
+      { gcash: 30, gbal: 0, typedCash: 0 },
+    ],
     ['in cash if a cash card is too low', [cashCard('5002')], { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 }],
   ])('takes 150 %s', async (_, steps, paid) => {
     const parts = open();
@@ -456,12 +461,12 @@ describe('the counter', () => {
     for (const VATCREDIT of ['Y', 'N']) {
       parts.lines.passdata(parts.item({ RATE: '99.9', VATCREDIT }));
       parts.bill.lists[0].QNTY = 3;
-      parts.lines.amt(parts.bill.lists[0]);
+      parts.lines.get_discount(parts.bill.lists[0], '10');
       await parts.saving.save(vi.fn());
       parts.bill.reset();
     }
-    const bill = { SNO_LOCAL: 7, i_data: [{ amta: 299.7 }] };
-    expect(server.company.bills).toMatchObject([bill, { SNO_LOCAL: 7, i_data: [{ amt: 299.7 }] }]);
+    const bill = { SNO_LOCAL: 7, i_data: [{ amta: 269.73, itmdscrs: '29.97' }] };
+    expect(server.company.bills).toMatchObject([bill, { SNO_LOCAL: 7, i_data: [{ amt: 299.7, itmdscrs: '29.97' }] }]);
   });
 
   it.each<[string, Partial<UserService>, string]>([
