@@ -86,9 +86,11 @@ it('counts new sales in the stock of both the item list and the counter', () => 
     return [Number(list.find(row => row.CODE === CODE)?.CURSL), stock.PHYSICAL_STOCK?.[0].CURSL];
   };
   const [before = 0] = sold();
-  const bill = { SNO_LOCAL: 31, party: 'CASH', i_data: [{ icode: CODE, name: item.NAME, qnty: '3' }] };
-  ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
-  expect(sold()).toEqual([before + 3, before + 3]);
+  for (const SNO_LOCAL of [31, 32]) {
+    const bill = { SNO_LOCAL, party: 'CASH', i_data: [{ icode: CODE, name: item.NAME, qnty: '3' }] };
+    ask('JOSEPH', 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
+  }
+  expect(sold()).toEqual([before + 6, before + 6]);
 });
 
 it.each([
@@ -131,14 +133,18 @@ it.each([
   ["a retail counter to its department's price list", 'RETAIL POS', 'RATE2'],
   ['a restaurant to the usual price', 'RESTAURANT', 'RATE'],
   ["a delivery service to that service's price", 'SWIGGY', 'MP'],
-] as const)('writes a typed rate of %s', (_, arno, list) => {
+] as const)('writes a typed rate of %s, if the seller may change rates', (_, arno, list) => {
   const [seller] = company.users;
   const item = company.items[3];
   const before = { ...item };
   const i_data = [{ icode: item.CODE, name: item.NAME, qnty: '1', rate: '77' }];
   const bill = { SNO_LOCAL: Math.random(), party: 'CASH', deptcode: 'POS2', i_data, b_data: [{ grand: '77', arno }] };
-  seller.login = { ...seller.login, mod_rate: 'Y' };
   ask(seller.USR, 'P_pos_v2app.php', { data: JSON.stringify([bill]) });
-  ask(seller.USR, 'updaterate_rem.php', { items: JSON.stringify(i_data) });
-  expect(item).toEqual({ ...before, [list]: '77' });
+  const rewritten = (mod_rate: string) => {
+    seller.login = { ...seller.login, mod_rate };
+    ask(seller.USR, 'updaterate_rem.php', { items: JSON.stringify(i_data) });
+    return { ...item };
+  };
+  expect(rewritten('N')).toEqual(before);
+  expect(rewritten('Y')).toEqual({ ...before, [list]: '77' });
 });
