@@ -57,7 +57,9 @@ it("shows others' entries only to administrators, and lets only owners add pictu
   expect(usersOf('ADMIN', 'ALL').length).toBeGreaterThan(5);
 
   data.files.put('bill.jpg', Buffer.from('x'));
-  const [{ SNO }] = ask<{ EXPENSE: ExpenseListRow[] }>('RAVI', 'expense_view.php').EXPENSE;
+  const { EXPENSE } = ask<{ EXPENSE: ExpenseListRow[] }>('RAVI', 'expense_view.php');
+  expect(EXPENSE).toHaveLength(company.expenses.filter(({ USR }) => USR === 'RAVI').length);
+  const [{ SNO }] = EXPENSE;
   const link = (name: string) =>
     ask<{ status: string }>(name, 'imagepath_update.php', {
       sno: SNO,

@@ -110,6 +110,18 @@ it("lets a leader reschedule and reopen only their team's work, with an instruct
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
 });
 
+it('lets only the people of a task allocate and close it', () => {
+  task.visits.push({ SNO: 'own', USR: 'MEENA', ALLOCATE_TO: 'SUNIL', FOLLOWACTION: 'TASK' });
+  const act = (user: string) =>
+    ['upd_allocate.php', 'close_checkin.php'].map(script => {
+      const login = issueHandle(data, { tenant: task.tenant, user });
+      return ask<StatusReply>(script, login, task, { sno: 'own', allocate_to: 'SUNIL' })?.STATUS;
+    });
+  expect(act('FARAH')).toEqual(['error', 'error']);
+  expect(act('SUNIL')).toEqual(['success', 'success']);
+  task.visits.pop();
+});
+
 it.each([
   ['clears an instruction for the user who gave the follow-up', 'MEENA', 'MEENA', { extrem2: '' }, ''],
   ["keeps a colleague's instruction if the field is empty", 'MEENA', 'SUNIL', { extrem2: '' }, 'Go today'],
