@@ -1,5 +1,6 @@
 import { read, utils } from '@e965/xlsx';
 import Fastify from 'fastify';
+import { getFormatDt } from '../src/platform/dates';
 import type { GentblRow, PartyRow, SaveReply, StatusReply, VisitRow } from '../src/session/rows';
 import type { UserStateRow } from '../src/session/rows/parties';
 import { Call } from './call';
@@ -293,9 +294,10 @@ it('shows no tasks for an unknown view', () => {
   expect(['', 'constructor', '__proto__'].map(tasks)).toEqual([0, 0, 0]);
 });
 
-it('refuses an older connection after its account has expired', () => {
+it('refuses an older connection once its account has expired, but not on its last day', () => {
   const user = marketing.users[0];
   const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });
+  user.EXPIRYDT = getFormatDt(Date.now());
   expect(ask('devparty.php', login, marketing)).toBeDefined();
   user.EXPIRYDT = '01-JAN-2020';
   expect(ask('devparty.php', login, marketing)).toBeUndefined();
