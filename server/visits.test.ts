@@ -89,14 +89,17 @@ it('pays a transport that the company has dropped at its last rate', () => {
   expect([before, ride()]).toEqual(['3', '3']);
 });
 
-it('keeps the date of a visit if its save is repeated the next morning', () => {
+it('keeps the times of a visit if its check-in and check-out are repeated the next morning', () => {
   const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
   const saved = recorded(
     0,
     ['visitat_receipt.php', { ...visit, DT: '05-JAN-2026', dttm: '05-JAN-2026 18:07' }],
     ['visitat_receipt.php', { ...visit, DT: '06-JAN-2026', dttm: '06-JAN-2026 9:07', REMARKS: 'Met Anil' }],
+    ['checkout.php', { COUTDEVDT: '05-JAN-2026 18:30:00', SAVE_KEY: 'v2' }],
+    ['checkout.php', { COUTDEVDT: '06-JAN-2026 9:10:00', SAVE_KEY: 'v2' }],
   );
-  expect(saved).toMatchObject({ DT: '05-JAN-2026', INTIME: '18:07', REMARKS: 'Met Anil' });
+  const times = { DT: '05-JAN-2026', INTIME: '18:07', CHECKOUTDT: '05-JAN-2026 18:30:00' };
+  expect(saved).toMatchObject({ ...times, REMARKS: 'Met Anil' });
 });
 
 it('never gives two receipts of a book the same number, even from two devices', () => {
