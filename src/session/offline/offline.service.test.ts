@@ -115,14 +115,14 @@ describe('OfflineService', () => {
     (await asked(script)).flush(JSON.stringify(reply));
   const bill = (sno: string) => ({ sno, data: [] });
 
-  it('sends a queue once if the button is pressed twice, and keeps new records', async () => {
+  it('sends a queue once if the button is pressed twice, and keeps all new records', async () => {
     await storage.set('vts_kotretail', [bill('1')]);
     const runs = [offline.getRetailObject(), offline.getRetailObject()];
     const request = await asked('pos_offline_retail.php');
-    await offline.updateList('vts_kotretail', queue => [...queue, bill('2')]);
+    await Promise.all(['2', '3'].map(sno => offline.updateList('vts_kotretail', queue => [...queue, bill(sno)])));
     request.flush(JSON.stringify({ status: 'success', response: [{ ...bill('1'), STATUS: 'SUCCESS' }] }));
     expect(await Promise.all(runs)).toEqual([true, false]);
-    expect(await storage.get('vts_kotretail')).toEqual([bill('2')]);
+    expect(await storage.get('vts_kotretail')).toEqual([bill('2'), bill('3')]);
   });
 
   it('removes accepted records from the queue of a user who has logged out, and sends no more of it', async () => {
