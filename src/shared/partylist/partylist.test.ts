@@ -159,6 +159,7 @@ it('the call types show how a complaint is closed, and a new type can be added',
   const param_list = [{ NAME: 'Service' }, { NAME: 'Complaint' }];
   const list = await open('CURRENTCALLLIST', { param_list });
   expect(list.texts('tbody tr')).toEqual(['Service', 'ComplaintYESYES']);
+  list.user.hasSettings = true;
   list.company.settings.push({ TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', PRODISC: 'SUR' });
   list.panel.mockResolvedValue({ RESULT: 'SUCCESS', TYPE: 'CURRENT CALL TYPE', NAME: 'Survey', SEQ: 'SUR' });
   await list.press('Add a value');

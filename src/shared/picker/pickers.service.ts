@@ -165,7 +165,8 @@ export class Pickers {
       row,
       lists?.[extended[type]]?.findLast(({ NAME }) => isSame(NAME, row.NAME)),
     );
-    await this.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
+    // If the settings failed to load, the next start would take this one value for the whole table.
+    if (this.user.hasSettings) await this.storage.set('GENTBL_ONLINE', this.user.gentbl_online_data);
   }
 
   /** Picks a row of any other list that shows the caller's rows. The result has the shape of that list's mode. */

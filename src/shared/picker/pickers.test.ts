@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { Component } from '@angular/core';
 import { ModalController, NavController, PopoverController } from '@ionic/angular';
+import { of } from 'rxjs';
 import { modals } from '../../pages';
 import { UserService } from '../../session/user/user.service';
 import { isOpening } from './opening';
@@ -78,4 +79,17 @@ it("while a list is opening, taps open no other one, and the app's own dialogs w
   present[1]();
   await own;
   expect([isOpening(), create.mock.calls.length]).toEqual([false, 2]);
+});
+
+it.each([
+  ['is stored with the company’s settings', true, 1],
+  ['isn’t stored as the only setting if the others failed to load', false, 0],
+])('a new call type %s', async (_, hasSettings, times) => {
+  const panel = () => Promise.resolve({ RESULT: 'SUCCESS', NAME: 'Roof', SEQ: '' });
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), { provide: Overlays, useValue: { panel } }] });
+  const user = Object.assign(TestBed.inject(UserService), { hasSettings, get_Gentvlvstlist: () => of({}) });
+  const set = vi.spyOn(user.storage, 'set').mockResolvedValue();
+  const take = vi.fn();
+  await TestBed.inject(Pickers).newValue('CURRENT CALL TYPE', new Event('click'), take);
+  expect([take.mock.calls.length, set.mock.calls.length]).toEqual([1, times]);
 });
