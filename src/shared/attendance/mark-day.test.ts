@@ -19,13 +19,16 @@ it.each([
   expect(begun?.PARTY).toBe(party);
 });
 
-it('a day begins at the company’s base party if the settings had failed to load and the fallback party exists', async () => {
+it.each([
+  ['had failed to load and the fallback party exists', true],
+  ['arrive before the rest of a slow reload', false],
+])('a day begins at the company’s base party if the settings %s', async (_, isComplete) => {
   const rows = [{ PARTY: ' Start of Day' }, { PARTY: 'Head Office' }];
   const reloaded = new Subject<void>();
   const reload = (): void => {
     const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' }];
     Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
-    reloaded.next();
+    if (isComplete) reloaded.next();
   };
   const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };
   const session = { provide: Session, useValue: { reloaded, reload } };

@@ -77,9 +77,12 @@ export class MarkDay {
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
     if (this.live && (await this.mayBeOutdated(action, listed))) {
-      // Without a fresh list, the party can't be known to be missing, so none is created.
-      if (!(await this.reload())) return void this.user.showtoast('Please check your internet Connection');
+      const isFresh = await this.reload();
       listed = await this.listed(action);
+      // Without a fresh list, the party can't be known to be missing, so none is created. On a slow connection, the
+      // settings and the party may have arrived before the rest of the reload, which is enough.
+      if (!isFresh && !(listed && this.user.hasSettings))
+        return void this.user.showtoast('Please check your internet Connection');
     }
     const name = baseName(this.user, action);
     const hasName = this.isUnlisted || (!this.live && !name);
