@@ -61,9 +61,9 @@ export function formatDates(text?: string | null): string {
   return dayForm(`${day}-${month}-${year.length === 2 ? '20' : ''}${year}`);
 }
 
-/** Whole days since the beginning of a day. */
+/** The number of days since a date. Where clocks change, a day may have 23 or 25 hours. */
 export const daysSince = (day: string, now = Date.now()): number =>
-  Math.floor((now - readDate(day).getTime()) / 86_400_000);
+  Math.round((new Date(now).setHours(0, 0, 0, 0) - readDate(day).getTime()) / 86_400_000);
 
 /** The users whose id begins with the text after the last "@". */
 export function suggestedUsers(text: string, users: string[]): string[] {
