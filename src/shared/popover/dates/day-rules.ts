@@ -1,12 +1,11 @@
 import { getFormatDt, inputDate } from '../../../platform/dates';
 import { Refusal } from '../../form/refuse';
 
-const dayLength = 86_400_000;
-
 /** The first day on which a leave may begin: today, or as many days earlier as the company allows. */
 export function earliestLeave(daysBack: string | null | undefined, now = Date.now()): string {
+  const day = new Date(now);
   const days = Number(daysBack);
-  return inputDate(days > 0 ? now - days * dayLength : now);
+  return inputDate(days > 0 ? day.setDate(day.getDate() - days) : now);
 }
 
 /** The reason why a leave can't be marked for these days, if there is one. */
