@@ -45,7 +45,7 @@ test('an expense keeps its fields while a photo is taken, is stored once, and ca
   await pickCategory(page, 'Food & Stay');
   await takePhoto(page);
   await expect(page.getByLabel('Merchant Name')).toHaveValue('Hotel Sun & Moon');
-  await expect(page.getByRole('button', { name: 'Expense Category' })).toContainText('Food & Stay');
+  await expect(page.getByRole('button', { name: 'Expense Category Food & Stay' })).toBeVisible();
   await press(page, 'Save');
   await expect(page.getByText('Enter Amount')).toBeVisible();
   await page.getByLabel('Expense Amount').fill('1200');

@@ -20,6 +20,7 @@ import type { IconName } from './icons';
   host: {
     class: 'field',
     '[class.needed]': 'needed()',
+    '[attr.aria-description]': "needed() && isButton ? 'required' : null",
     '(focusin)': 'keepInView()',
     '(window:resize)': 'keepInView()',
   },
@@ -30,9 +31,10 @@ export class FieldComponent implements AfterViewChecked {
   /** Marks a required field by a red star before the label. */
   readonly needed = input(false, { transform: (value: unknown) => value !== false && value != null });
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly isButton = this.host instanceof HTMLButtonElement;
 
   constructor() {
-    if (this.host instanceof HTMLButtonElement) this.host.type = 'button';
+    if (this.isButton) this.host.setAttribute('type', 'button');
   }
 
   /** Scrolls the focused control into view with its label, since a phone's keyboard covers half the window. */
@@ -44,6 +46,12 @@ export class FieldComponent implements AfterViewChecked {
   ngAfterViewChecked(): void {
     const control = this.host.querySelector<HTMLInputElement>(':scope > :is(input, select, textarea, output)');
     if (!control) return;
+    // Browsers leave an `output` out of a button's name, and screen readers would not tell what was picked.
+    const role = this.isButton ? 'none' : null;
+    const required = this.needed() && !this.isButton ? 'true' : null;
+    // Setting an attribute again would start another check.
+    if (control.role !== role) control.role = role;
+    if (control.ariaRequired !== required) control.ariaRequired = required;
     // An empty field shows its label in place of the value. If the control has an example as its placeholder, the label
     // stays above it.
     this.host.classList.toggle('blank', isBlank(control));
