@@ -210,7 +210,7 @@ test('a party added for a call is visited, not another one with the same phone',
   await ready(page);
   await page.goto('/checkin');
   await page.getByRole('button', { name: /^Lead Status/ }).click();
-  await page.getByRole('cell', { name: '9700011122' }).click();
+  await page.getByRole('row', { name: '9700011122' }).click();
   await page.locator('app-newparty').getByLabel('Name').fill('Walia Bakery');
   await expect(page.locator('app-newparty').getByLabel('Phone')).toHaveValue('9700011122');
   await page.locator('app-newparty').getByLabel('Phone').fill('9811077001');

@@ -13,7 +13,7 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
     <app-bar heading="Lead Status" [home]="overlay ? '' : '/checkin'" (left)="close()" />
     <ion-content>
       @if (list.length) {
-        <table class="table" appRowKeys>
+        <table class="table" role="grid" appRowKeys>
           <thead>
             <tr>
               <th>Date</th>
