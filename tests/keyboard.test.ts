@@ -32,6 +32,17 @@ for (const { held, width, height, free } of windows) {
   });
 }
 
+test('a page that opens gives its title the focus, and Back returns it to the task that was opened', async ({
+  page,
+}) => {
+  await login(page);
+  const task = page.getByRole('button', { name: 'Fix pump at west gate' });
+  await task.press('Enter');
+  await expect(page.getByRole('heading', { name: 'TSK-AMIT-1' })).toBeFocused();
+  await page.getByRole('button', { name: 'Back' }).press('Enter');
+  await expect(task).toBeFocused();
+});
+
 test('an open menu returns to its button when the tablet is turned back or the keyboard is closed', async ({
   page,
 }) => {
