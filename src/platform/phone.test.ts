@@ -1,6 +1,6 @@
 import { bareNumbers, dialled, tenDigits } from './phone';
 
-it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '00919811000001'])(
+it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '00919811000001', '+91 (0)98110 00001'])(
   'dials %s with +91, and enters it with ten digits',
   typed => expect([dialled(typed), tenDigits(typed)]).toEqual(['+919811000001', '9811000001']),
 );

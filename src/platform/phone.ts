@@ -11,8 +11,9 @@ export function dialled(phone: unknown): string {
   const [first] = numbersIn(phone);
   if (!first) return '';
   const typed = first.replace(/\D/g, '');
-  const digits = typed.replace(/^0+/, '');
-  const hasCountry = first.startsWith('+') || /^(00\d{11,}|0*91\d{10})$/.test(typed);
+  // The zero in "+91 (0)98110 00001" is only dialled within the country.
+  const digits = typed.replace(/^0+/, '').replace(/^910(?=\d{10}$)/, '91');
+  const hasCountry = first.startsWith('+') || /^00\d{11,}$/.test(typed) || /^91\d{10}$/.test(digits);
   return hasCountry ? `+${digits}` : `+91${digits}`;
 }
 
@@ -20,7 +21,7 @@ export function dialled(phone: unknown): string {
 export const tenDigits = (phone: unknown): string =>
   String(phone ?? '')
     .replace(/\D/g, '')
-    .replace(/^0*(?:91)?(?=\d{10}$)/, '');
+    .replace(/^0*(?:910?)?(?=\d{10}$)/, '');
 
 /** All numbers of a field, in a form that can be compared however they were typed. */
 export const bareNumbers = (phone: unknown): string[] => numbersIn(phone).map(tenDigits);
