@@ -7,6 +7,7 @@ import { Call } from './call';
 import { broughtUp, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
 import { addPictures } from './pictures';
+import { requestBody } from './request-body';
 import { scripts } from './scripts';
 import { addServices } from './services';
 import type { Company } from './tables';
@@ -381,4 +382,47 @@ it('lets a user bound to one party change no other, by its code or name', () => 
   const answers = [{ partycode: other.CODEC }, { party: other.PARTY }, { party: own.PARTY }].map(change);
   expect(answers.map(answer => answer?.STATUS)).toEqual(['error', 'error', 'success']);
   expect([own.ADD1 === 'Mine', other.ADD1 === 'Mine']).toEqual([true, false]);
+});
+
+describe('a stranger, unlike the people concerned, changes nothing', () => {
+  const when = { DT: '05-JAN-2030', TM: '9:00' };
+  const about = { SNO: 'r1', COMPLAINT_NO: 'COM-RAVI-820' };
+  const COUTDEVDT = '05-JAN-2026 10:07:00';
+  const reminder = { TASKNO: about.COMPLAINT_NO, ...when };
+  const duty = { day: 'MON', lname: 'Shop', tname: 'Sweep', usr: 'RAVI' };
+  const dropped = [{ STATE: 'Delhi', MARKSTATEYN: 'N' }];
+  beforeAll(() => {
+    const row = { USR: 'RAVI', PARTY: task.parties[0].PARTY, FOLLOWACTION: 'MEETING' };
+    task.visits.push(
+      { ...row, ...about, OTP: '471100' },
+      ...['r2', 'r3'].map(SNO => ({ ...row, SNO, INTIME: '9:07' })),
+    );
+    task.reminders.push({ SNO: 'r1', BYUSR: 'RAVI', TOUSR: 'FARAH' });
+    task.checklists.push({ SNO: 'r1', USERNM: 'RAVI' });
+    task.areas = { ...task.areas, FARAH: ['Delhi'] };
+  });
+
+  it.each<[what: string, user: string, script: string, fields: object]>([
+    ['a complaint', 'RAVI', 'visitat_complaint.php', { ...about, PARTY: task.parties[0].PARTY, REMARKS: 'Seen' }],
+    ["a complaint's answers", 'RAVI', 'save_complaint.php', { data: [{ INTSNO: about.COMPLAINT_NO, field: 'A' }] }],
+    ["a complaint's details", 'RAVI', 'saveVisit_detail.php', { com_sno: 'r1', fieldnm: '', fieldvl: '' }],
+    ["a complaint's bill", 'RAVI', 'savecomplaintbills.php', { sno: 'r1', OTP: '471100' }],
+    ["a task's reminders", 'RAVI', 'save_reminder.php', { type: 'INSERT', data: reminder }],
+    ['a reminder', 'RAVI', 'save_reminder.php', { type: 'EDIT', data: { SNO: 'r1', ...when } }],
+    ['a visit', 'RAVI', 'checkout.php', { SNO: 'r2', COUTDEVDT }],
+    ['an uploaded visit', 'RAVI', 'checkout_offline.php', { data: [{ SNO: 'r3', COUTDEVDT }] }],
+    ["a checklist's marks", 'RAVI', 'compliance_done.php', { type: 'UPDATE', sno: 'r1', val: 'Y' }],
+    ['the checklists', 'ADMIN', 'compliance_save.php', { mode: 'SAVE', data: [duty] }],
+    ['a target date', 'ADMIN', 'savetargetdate.php', { project_record: about, targetdt: when.DT }],
+    ["a user's stations", 'ADMIN', 'usermarking.php', { agent: 'FARAH', type: 'station', state: 'Jaipur' }],
+    ["a user's dropped stations", 'ADMIN', 'removestate.php', { agent: 'FARAH', states: dropped }],
+  ])('in %s', (_, user, script, fields) => {
+    const changedBy = (name: string): boolean => {
+      const before = JSON.stringify(task);
+      const caller = task.users.find(({ USR }) => USR === name) ?? task.users[0];
+      scripts[script](new Call(data, task, caller, requestBody(fields)));
+      return JSON.stringify(task) !== before;
+    };
+    expect(['FARAH', user].map(changedBy)).toEqual([false, true]);
+  });
 });
