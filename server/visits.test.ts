@@ -31,6 +31,7 @@ it('stores online and offline visits alike, and computes their rate and kilometr
     TRANSPORT_MODE: 'CAR',
     TRANSPORT_MODE_RS: '500',
     meter_reading: '1200',
+    IMG: '/9j/',
   };
   const left = { COUTDEVDT: '05-JAN-2026 10:00:00' };
   const online = recorded(
@@ -38,16 +39,21 @@ it('stores online and offline visits alike, and computes their rate and kilometr
     ['visitat_receipt.php', { ...visit, diffmtr: '150' }],
     ['checkout.php', { ...left, diffmtr: '80', meter_reading: '1250', meter_difference: '9000' }],
   );
+  // Photos are encoded once more in the queue.
   const queued = {
     ...visit,
     ...left,
+    IMG: encodeURIComponent(visit.IMG),
     SNO_LOCAL: 1,
     diffmtr_in: 150,
     diffmtr: 80,
     meter_out: 1250,
     meter_difference: 9000,
   };
-  const offline = recorded(1, ['visitat_receipt_offline.php', { data: JSON.stringify([queued]) }]);
+  // An entry that can't be read doesn't hold up the others.
+  vi.spyOn(console, 'error').mockReturnValueOnce();
+  const queue = JSON.stringify([{ ...queued, IMG: '%' }, queued]);
+  const offline = recorded(1, ['visitat_receipt_offline.php', { data: queue }]);
 
   expect(online).toMatchObject({
     PARTY: 'Regal Opticals',
@@ -62,8 +68,10 @@ it('stores online and offline visits alike, and computes their rate and kilometr
     METER_DIFF: '50',
     OUTTIME: '10:00:00',
   });
-  const { SNO, SNO_LOCAL, USR } = offline;
-  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, RECEIPT_NO: '102' });
+  const { SNO, SNO_LOCAL, USR, IMG_PATH1 } = offline;
+  expect(offline).toEqual({ ...online, SNO, SNO_LOCAL, USR, IMG_PATH1, RECEIPT_NO: '102' });
+  const photos = [online, offline].map(row => data.files.get(row.IMG_PATH1?.slice('/files/'.length) ?? ''));
+  expect(photos.map(photo => photo?.toString('base64'))).toEqual([visit.IMG, visit.IMG]);
 });
 
 it.each([
@@ -89,7 +97,7 @@ it('pays a transport that the company has dropped at its last rate', () => {
   expect([before, ride()]).toEqual(['3', '3']);
 });
 
-it('keeps the times of a visit if its check-in and check-out are repeated the next morning', () => {
+it('keeps the times of a visit if its check-in and check-out are repeated the next morning, and takes no second one', () => {
   const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
   const saved = recorded(
     0,
@@ -97,8 +105,9 @@ it('keeps the times of a visit if its check-in and check-out are repeated the ne
     ['visitat_receipt.php', { ...visit, DT: '06-JAN-2026', dttm: '06-JAN-2026 9:07', REMARKS: 'Met Anil' }],
     ['checkout.php', { COUTDEVDT: '05-JAN-2026 18:30:00', SAVE_KEY: 'v2' }],
     ['checkout.php', { COUTDEVDT: '06-JAN-2026 9:10:00', SAVE_KEY: 'v2' }],
+    ['checkout.php', { COUTDEVDT: '06-JAN-2026 9:20:00', SAVE_KEY: 'v3', CHECKOUTRMK: 'Another device' }],
   );
-  const times = { DT: '05-JAN-2026', INTIME: '18:07', CHECKOUTDT: '05-JAN-2026 18:30:00' };
+  const times = { CHECKOUTRMK: '', DT: '05-JAN-2026', INTIME: '18:07', CHECKOUTDT: '05-JAN-2026 18:30:00' };
   expect(saved).toMatchObject({ ...times, REMARKS: 'Met Anil' });
 });
 
@@ -193,6 +202,22 @@ describe('a working day', () => {
     expect(answers(user, '06T06:00', 'check_attend.php')).toMatchObject({ status: 'Success' });
   });
 
+  it('marked on the complaint page starts once, and a leave there keeps its last day', () => {
+    const mark = (moment: string, script: string, fields: Record<string, string>) =>
+      answers<{ status: string }[]>(user, moment, script, fields)[0].status;
+    const start = (moment: string, SAVE_KEY: string) => mark(moment, 'attend_party.php', { SAVE_KEY });
+    // The save is repeated after a lost response.
+    expect([start('05T23:50', 'a'), start('06T00:10', 'a'), start('06T00:20', 'b')]).toEqual([
+      'Success',
+      'Success',
+      'Error',
+    ]);
+    expect(own()).toMatchObject([{ DT: '05-JAN-2026', INTIME: '23:50:00' }]);
+    const [leave_from, leave_to] = ['07-JAN-2026', '09-JAN-2026'];
+    mark('06T09:00', 'markleaveauto.php', { leave_from, leave_to });
+    expect(company.visits.at(-1)).toMatchObject({ LEAVE_FROM: leave_from, LEAVE_TO: leave_to });
+  });
+
   it("is refused if the device's clock is a day off, unless it is stored already", () => {
     const start = (here: string, device: string) =>
       answers<{ status: string; message: string }>(user, here, 'visitat_receipt.php', {
@@ -255,6 +280,7 @@ describe('a working day', () => {
   it.each<[what: string, first: string, second: string, end: string, paid: string]>([
     ['read at the later start alone', '09:00', '09:05 BIKE 1200', '1250', 'BIKE 4: 50'],
     ['read at the earlier start alone', '09:05', '09:00 BIKE 1200', '1250', 'BIKE 4: 50'],
+    ['read at neither start', '09:00 BIKE', '09:05 BIKE', '1250', 'BIKE 4: 0'],
     ['read at both starts', '09:00 BIKE 1200', '09:05 BIKE 1210', '1250', 'BIKE 4: 50'],
     ['of the vehicle in which it ended', '09:00 BIKE 1200', '09:05 CAR 50000', '50040', 'CAR 9: 40'],
   ])('begun on two devices is paid by the meter %s', (_, first, second, meter_out, paid) => {
@@ -354,16 +380,20 @@ it('counts orders for a beat only in the current round', () => {
 
 it('refuses to plan a party twice in the same beat', () => {
   const [plan, other] = company.beats.filter(({ BEATNM }) => BEATNM === 'Janpath MON');
-  const change = (party = '', visitday = '') => {
-    const { SNO: sno, BEATNM: bname, USERNM: usr, ENTDAY: day, ORDER_BY: orderby } = plan;
+  const change = (party = '', visitday = '', mode = 'UPDATE', usr = plan.USERNM) => {
+    const { SNO: sno, BEATNM: bname, ENTDAY: day, ORDER_BY: orderby } = plan;
     const text = JSON.stringify({ sno, bname, party, usr, day, orderby, visitday });
     return scripts['beatPlan.php'](
-      new Call(data, company, company.users[0], `&${new URLSearchParams({ data: text, mode: 'UPDATE' })}`),
+      new Call(data, company, company.users[0], `&${new URLSearchParams({ data: text, mode })}`),
     );
   };
   expect(change(other.PARTYNM ?? '')).toMatchObject({ STATUS: 'error' });
   expect(change(plan.PARTYNM ?? '', '3')).toEqual({ STATUS: 'success' });
   expect(plan.VISIT_DAY).toBe('3');
+  // A colleague may have the same party in the same beat, as a plan of their own.
+  const colleague = company.users.find(({ USR }) => USR !== plan.USERNM)?.USR;
+  change(plan.PARTYNM ?? '', '5', 'SAVE', colleague);
+  expect([plan.USERNM === colleague, company.beats.at(-1)?.USERNM]).toEqual([false, colleague]);
   // Another party in this row starts without visits and orders.
   const done = { PM_CNT: 2, ORDER_DT: '05-JAN-2026', LAST_ORDER_DT: '05-JAN-2026', LAST_VISIT_DT: '05-JAN-2026 9:00' };
   Object.assign(plan, done);
