@@ -23,6 +23,7 @@ it('saves a party once per key, and refuses a second one of that name', () => {
   const [again] = save({ party: 'Rose Gardens', phone: 9829011402 }, 'k1').DATA ?? [];
   expect([first.PARTY, again.CODEC, company.parties.length]).toEqual(['Rose Gardens', first.CODEC, before + 1]);
   expect(save({ party: 'rose gardens' }, 'k2').STATUS).toBe('error');
+  expect(save({ party: company.parties[0].PARTY }, 'k1').STATUS).toBe('error');
 });
 
 it.each<[what: string, hidden: Record<string, string>, isAsked: boolean]>([
@@ -99,12 +100,14 @@ it("changes a party's phone only in its own records, not in those of a namesake"
 it('renames a party in all records, for administrators only', () => {
   const { CODE, PARTY } = company.parties[0];
   const names = { code: CODE ?? '', old_party: PARTY ?? '', new_party: 'New Name' };
+  company.bills.push({ party: PARTY });
+  ravi.login = { ...ravi.login, base_location: PARTY ?? '' };
   expect(ask('renameparty.php', ravi, names).STATUS).toBe('error');
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
   // The save is repeated after a lost response.
   expect(ask('renameparty.php', admin, names).STATUS).toBe('success');
-  const { visits, orders, beats, expenses } = company;
-  expect(JSON.stringify({ visits, orders, beats, expenses })).not.toContain(`"${PARTY}"`);
+  const { visits, orders, beats, expenses, bills, users } = company;
+  expect(JSON.stringify({ visits, orders, beats, expenses, bills, users })).not.toContain(`"${PARTY}"`);
 });
 
 it('renames one of two parties with the same name, and leaves the other', () => {
