@@ -63,11 +63,17 @@ describe('the closing user and date', () => {
 
   const visit = { PARTY, REMARKS: 'Done at once', FOLLOWACTION: 'CLOSE' };
   const day = { DT: '05-JAN-2030', dttm: '05-JAN-2030 9:07' };
+  const out = ['', '05-JAN-2030 9:30:00'].map(COUTDEVDT => ({ SNO_LOCAL: 2, COUTDEVDT }));
   it.each([
     ['registered', 'visitat_complaint.php', { ...visit, GEN_COMPNO: 'Y', COMPLAINT_NO: 'TSK-RAVI-9001' }],
     ['added', 'visitat_receipt.php', visit],
     ['checked in', 'visitat_receipt.php', { ...visit, ...day }],
     ['uploaded', 'visitat_receipt_offline.php', { data: [{ ...visit, ...day, SNO_LOCAL: 1 }] }],
+    [
+      'uploaded open, and then checked out',
+      'visitat_receipt_offline.php',
+      { data: ['MEETING', 'CLOSE'].map((FOLLOWACTION, i) => ({ ...visit, ...day, ...out[i], FOLLOWACTION })) },
+    ],
   ])('are stored for a record %s as closed', (_, script, fields) => {
     vi.setSystemTime(new Date(2030, 0, 5));
     send(script, fields);
@@ -75,23 +81,35 @@ describe('the closing user and date', () => {
   });
 });
 
-it('takes a new rating for a complaint each time it closes', () => {
+it('keeps the earlier answers to the questions about a complaint, and both amounts of its bill', () => {
+  const row: VisitRow = { SNO: 'billed', COMPLAINT_NO: 'TSK-billed', PARTY, USR: worker.USR, FOLLOWACTION: 'TASK' };
+  company.visits.push(row);
+  for (const field of ['Motor', 'Pump']) send('save_complaint.php', { data: [{ INTSNO: 'TSK-billed', field }] });
+  expect(company.subfieldValues['TSK-billed']).toMatchObject([{ field: 'Motor' }, { field: 'Pump' }]);
+  const amounts = { AMT_PROPOSED: '500', AMT_APPROVED: '450' };
+  send('savecomplaintbills.php', { sno: 'billed', ...amounts });
+  expect(row).toMatchObject(amounts);
+});
+
+it('takes one rating for a complaint each time it closes, only by its own link', () => {
   const COMPLAINT_NO = 'TSK-rated';
   const row: VisitRow = { SNO: 'rated', COMPLAINT_NO, PARTY, USR: worker.USR, FOLLOWACTION: 'TASK', FEEDBACK: '0' };
   company.visits.push(row);
   company.feedbackMarks[COMPLAINT_NO] = 'mark';
   const rated = ['8', '3'].map(feedback => {
     send('modify_followup_manage.php', { sno: row.SNO, action: 'CLOSE', next_followdt: '05-JAN-2030' }, admin);
-    const sent = requestBody({ complaint_no: COMPLAINT_NO, unm: 'mark', feedback, COLLECTED_AMOUNT: '0' });
-    const { answer } = feedbackScripts['update_feedback.php'](data, sent);
+    const statuses = ['guess', 'mark', 'mark'].map(unm => {
+      const sent = requestBody({ complaint_no: COMPLAINT_NO, unm, feedback, COLLECTED_AMOUNT: '0' });
+      return (feedbackScripts['update_feedback.php'](data, sent).answer as { status: string }).status;
+    });
     const { RATING } = row;
     send('modify_followup_manage.php', { sno: row.SNO, action: 'TASK', next_followdt: '05-JAN-2030' }, admin);
-    return [answer, RATING, row.RATING];
+    return [statuses, RATING, row.RATING];
   });
-  const status = expect.objectContaining({ status: 'SUCCESS' }) as unknown;
+  const statuses = ['ERROR', 'SUCCESS', 'NOTICE'];
   expect(rated).toEqual([
-    [status, '8', ''],
-    [status, '3', ''],
+    [statuses, '8', ''],
+    [statuses, '3', ''],
   ]);
 });
 
