@@ -151,7 +151,13 @@ it('gives milestones unused numbers, and keeps them when the save is repeated', 
   const given = company.visits.slice(-2).map(({ ALLOCATE_TO }) => ALLOCATE_TO);
   expect(given).toEqual([second.USR, second.USR]);
   expect(allocate(two.PARTY, 'm2', user.USR, ['Plan'])).toEqual(['P-NEW-4']);
-  expect(company.milestones.filter(({ PARTY }) => PARTY === two.PARTY).map(({ NAME }) => NAME)).toEqual(['Plan']);
+  const held = () => company.milestones.filter(({ PARTY }) => PARTY === two.PARTY).map(({ NAME }) => NAME);
+  expect(held()).toEqual(['Plan']);
+  // A milestone on which somebody has begun to work stays, even if it is left out now.
+  const reply = [{ CALLNO: 'P-NEW-4', REMARKS: 'Begun', FOLLOWUP_ACTION: 'MEETING' }];
+  scripts['visitat_project.php'](new Call(data, company, user, requestBody({ data: reply })));
+  allocate(two.PARTY, 'm2', user.USR, ['Survey']);
+  expect(held()).toEqual(['Plan', 'Survey']);
 });
 
 describe('a change repeated after a lost response', () => {
