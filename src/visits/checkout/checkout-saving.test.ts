@@ -1,0 +1,34 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { localServer } from '../../../tests/local-server';
+import { OfflineService } from '../../session/offline/offline.service';
+import { leaveQueues } from '../../session/queues';
+import { AppStorage } from '../../session/storage';
+import { UserService } from '../../session/user/user.service';
+import { PartyPosition } from '../../shared/party/party-position';
+import { OpenVisits } from '../../shared/visit/open-visits.service';
+import { queuedVisit } from '../../shared/visit/visit-record';
+import { chosen, emptyCheckout } from './checkout-entry';
+import { CheckoutSaving } from './checkout-saving';
+import { OpenList } from './open-list';
+
+it('the kilometres of a day that was recorded offline are paid after its upload', async () => {
+  const { company, interceptor } = localServer('DORVIK', 'SUNIL');
+  const providers = [CheckoutSaving, OpenList, PartyPosition, provideHttpClient(withInterceptors([interceptor]))];
+  TestBed.configureTestingModule({ providers });
+  await leaveQueues(TestBed.inject(AppStorage));
+  const user = TestBed.inject(UserService);
+  Object.assign(user, { live_offline: 'OFFLINE', varUsr: 'SUNIL', showtoast: vi.fn() });
+  const start = { party: 'Head Office', remark: '', followdt: '', action: 'ATTENDANCE', distancem: 40 };
+  const day = queuedVisit(user, { ...start, mode_transport: 'BIKE', meter: '1000' }, 7);
+  await TestBed.inject(OpenVisits).startDay(day);
+  const open = TestBed.inject(OpenList);
+  await open.load(vi.fn());
+  const [visit] = open.rows;
+  const entry = { ...emptyCheckout(), ...chosen(visit, user), visit, out_meter_reading: '1050' };
+  const shown = { vis_calltype: 'Y', vis_followdt: 'Y', vis_followaction: 'Y', vis_remarks: 'Y' };
+  await TestBed.inject(CheckoutSaving).queue(entry, shown);
+  await TestBed.inject(OfflineService).getObject();
+  const paid = { TRANSPORT_MODE: 'BIKE', TRANSPORT_MODE_RS: '4', METER: '1050', METER_DIFF: '50' };
+  expect(company.visits.at(-1)).toMatchObject({ USR: 'SUNIL', DIST_MTR: '40', ...paid });
+});
