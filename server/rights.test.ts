@@ -64,6 +64,13 @@ it('shows a user bound to one party no other, whatever the request says', () => 
   expect([parties('devparty.php'), parties('devparty_complaint.php')]).toEqual([1, 1]);
 });
 
+it('lists complaints with their closing codes only to those who work on them', () => {
+  const complaint = of('COMPLAINT');
+  const login = issueHandle(data, { tenant: complaint.tenant, user: 'AMIT' });
+  const { data: rows = [] } = ask<{ data: PartyRow[] }>('devparty_complaint.php', login, complaint) ?? {};
+  expect([...new Set(rows.map(({ ALLOCATE_TO }) => ALLOCATE_TO))]).toEqual(['AMIT']);
+});
+
 it("changes the user's own password from another company, and ends their other logins", () => {
   const user = option.users.find(({ USR }) => USR === 'MEENA');
   const namesake = marketing.users.find(({ USR }) => USR === 'MEENA');
