@@ -77,6 +77,14 @@ test('an expense keeps its fields while a photo is taken, is stored once, and ca
   await press(page, 'Update');
   await expect(page.getByRole('button', { name: 'Save', exact: true })).toBeVisible();
   expect((await entries())[without].IMGL).toBe('EXIST');
+
+  // The next expense is another record, and doesn't replace the one saved before.
+  await pickCategory(page, 'Fuel');
+  await page.getByLabel('Expense Amount').fill('90');
+  await page.getByLabel('Payment Mode').selectOption('Cash');
+  await press(page, 'Save');
+  await expect(page.getByText('Expense saved successfully')).toBeVisible();
+  expect(await entries()).toHaveLength(before + 2);
   expect(context.pages()).toHaveLength(1);
 });
 

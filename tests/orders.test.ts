@@ -94,6 +94,11 @@ test('an order of three lines is changed, saved once and found in both lists', a
   await expect(page.getByLabel('Byer Order No.')).toBeFocused();
   expect(attempts).toBe(2);
 
+  // The party's next order is another record, and doesn't replace the one saved before.
+  await pickParty(page, 'Lotus Steel');
+  await addLine(page, 'A591', 'Green Tea Small', '7');
+  await page.getByRole('button', { name: 'Save' }).click();
+  await expect(lines).toHaveCount(0);
   await pickParty(page, 'Lotus Steel');
   await page.getByRole('button', { name: 'View Orders' }).click();
   await expect(page.getByRole('button', { name: 'View Detail' })).toBeVisible();
@@ -109,11 +114,11 @@ test('an order of three lines is changed, saved once and found in both lists', a
 
   await page.goto('/viewsaleord');
   const order = page.locator('app-viewsaleord').getByRole('button', { name: 'Lotus Steel' });
-  await expect(order).toHaveCount(1);
-  await order.click();
+  await expect(order).toHaveCount(2);
+  await order.first().click();
   await expect(page.locator('app-viewsaleord').getByText('Q# 5')).toBeVisible();
   const mails = (await (await request.get('/outbox.json')).json()) as { channel: string; text: string }[];
-  expect(mails.filter(({ channel, text }) => channel === 'mail' && text.includes('Lotus Steel'))).toHaveLength(1);
+  expect(mails.filter(({ channel, text }) => channel === 'mail' && text.includes('Lotus Steel'))).toHaveLength(2);
 });
 
 test.describe('on a desktop', () => {

@@ -96,6 +96,10 @@ describe('sending a message', () => {
     await sending;
     expect(sendchat).toHaveBeenCalledTimes(1);
     expect([page.msg, page.reply_sno, page.called_once]).toEqual(['first, and more', '2', 'N']);
+    // The next message is a record of its own.
+    void page.sendmsg();
+    await vi.waitFor(() => expect(sendchat).toHaveBeenCalledTimes(2));
+    expect(new Set(sent(sendchat).map(([, key]) => key)).size).toBe(2);
   });
 
   it.each([

@@ -90,14 +90,17 @@ describe('saving a task', () => {
     ['the response has no status', { message: 'Hm.' }, ['Hm.'], 0],
     ['the network fails', undefined, [], 1],
   ])('leaves the form open for another try when %s', async (_, answer, shown, banners) => {
-    const { actions, toasts, fillIn, user, finished } = start({ 'visitat_task.php': [answer, saved] });
+    const { actions, toasts, fillIn, user, finished, bodies } = start({ 'visitat_task.php': [answer, saved] });
     fillIn();
     expect(await actions.saveVisit()).toBe(false);
+    const key = bodies['visitat_task.php'].get('SAVE_KEY');
     expect([toasts, vi.mocked(user.internetchecker).mock.calls.length]).toEqual([shown, banners]);
     expect(actions.list.tasks_grid).toBeUndefined();
     // Retry in the banner saves the task and closes the form as well.
     await (vi.mocked(user.internetchecker).mock.lastCall?.[0] ?? (() => actions.finish(actions.saveVisit())))();
     expect(finished).toEqual([true]);
+    // By the same key, the server finds a task that it has stored already.
+    expect(bodies['visitat_task.php'].get('SAVE_KEY')).toBe(key ?? 'a key');
   });
 
   it('finishes before the addresses are loaded, then notifies users once', async () => {
