@@ -78,8 +78,12 @@ describe('a login', () => {
     expect(sent.get('LGPWD')).toBe(btoa('SECRET'));
   });
 
-  it('selects the only party of a user, even if it arrives late', async () => {
+  it("drops another user's parties, and selects the only party of a user even if it arrives late", async () => {
+    await giveQueuesTo('db/AMIT', storage);
+    user.allPartyList = [{ PARTY: 'Echo' }];
+    await storage.set('PARTYLIST', user.allPartyList);
     await type({ ...row, fix_party: 'Y' });
+    expect([await storage.get('PARTYLIST'), user.allPartyList]).toEqual([null, []]);
     await answer(http, 'devparty.php', { data: [{ PARTY: 'Delta' }] });
     await vi.waitFor(async () => expect(await storage.get('PARTYLIST')).toEqual([{ PARTY: 'Delta' }]));
     expect([user.varParty, user.selected_party]).toMatchObject(['Delta', { data: { party: 'Delta' } }]);

@@ -17,6 +17,7 @@ it('sends requests for the current company until the new edition is loaded', asy
   const page = TestBed.runInInjectionContext(() => new AppOptPage());
   const edition = { APP_TYPE: 'DORVIK', CONNSTR: 'OTHER', CONNUSR: 'other' };
   Object.assign(page, { waiting: false, comp_appdetail: [edition] });
+  await user.storage.set('PARTYLIST', [{ PARTY: 'Delta' }]);
   const change = page.set_apptype({ NAME: 'DORVIK' });
 
   const http = TestBed.inject(HttpTestingController);
@@ -31,4 +32,6 @@ it('sends requests for the current company until the new edition is loaded', asy
   await answer('P_item_list.php', [{ NAME: 'Rice' }]);
   await change;
   expect(resume).toHaveBeenCalledTimes(1);
+  // The other company has its own parties.
+  expect(await user.storage.get('PARTYLIST')).toBeNull();
 });
