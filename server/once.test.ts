@@ -61,6 +61,7 @@ describe('a save repeated after a lost response', () => {
   const task = { day: 'MON', lname: 'Shop', tname: 'Sweep', usr: admin.USR, orderby: 1, equipment: '', shift: '' };
   const bill = { SNO_LOCAL: 1, SAVE_KEY: 'B1', party: PARTY, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };
   const complaint = { PARTY, GEN_COMPNO: 'Y', COMPLAINT_NO: 'COM-A-9001' };
+  const order = { party: PARTY, deptcode: company.items[0].GRP, i_data: [{ icode: '501', name: 'Rice', qnty: 1 }] };
 
   it.each<[what: string, script: string, table: 'visits', first: object, mended: object, written: object]>([
     ['visit', 'visitat_receipt.php', 'visits', { PARTY, ...day }, { PARTY: other }, { PARTY: other }],
@@ -87,6 +88,10 @@ describe('a save repeated after a lost response', () => {
     [
       ...(['bill', 'P_pos_v2app.php', 'bills' as 'visits'] as const),
       ...([{ data: [bill] }, { data: [{ ...bill, party: other }] }, { party: other }] as const),
+    ],
+    [
+      ...(['order', 'wd_slord.php', 'orders' as 'visits'] as const),
+      ...([{ data: [order] }, { data: [{ ...order, party: other }] }, { PARTY: other }] as const),
     ],
   ])('updates the %s', (what, script, table, first, mended, written) => {
     const before = company[table].length;

@@ -24,6 +24,8 @@ it('lets only administrators change products', () => {
   const before = rate();
   expect([ask('JOSEPH', 'products_save.php', fields).STATUS, rate()]).toEqual(['error', before]);
   expect([ask('ADMIN', 'products_save.php', fields).STATUS, rate()]).toEqual(['success', 1]);
+  // Bills and orders refer to products by their code, so a new product can't have the same one.
+  expect(ask('ADMIN', 'products_save.php', { ...fields, mode: 'NEW' }).STATUS).toBe('error');
 });
 
 it('keeps the remark of a changed requisition, and computes its amounts', () => {
@@ -39,6 +41,10 @@ it('keeps the remark of a changed requisition, and computes its amounts', () => 
   };
   expect(ask('JOSEPH', 'P_reqsave.php', { data: JSON.stringify([request]) }).STATUS).toBe('success');
   expect(known).toMatchObject({ REMARK: 'For the weekend', lines: [{ AMT: 0.58 }] });
+  // A new requisition doesn't replace the one that was open before it.
+  const before = company.requisitions.length;
+  ask('JOSEPH', 'P_reqsave.php', { data: JSON.stringify([{ ...request, billstatus: 'NEW' }]) });
+  expect(company.requisitions).toHaveLength(before + 1);
 });
 
 it('deducts a payment from the cash card once, as it was saved last', () => {
