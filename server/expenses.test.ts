@@ -20,7 +20,7 @@ const entry = (own: Record<string, string>) => ({
   UDT: today,
   DT: getDtTmNew(Date.now()),
   PARTY: 'Regal Opticals',
-  AMT: '250',
+  AMT: '250.5',
   PYMTMODE: 'Cash',
   seq: 'RCT',
   ...own,
@@ -32,8 +32,8 @@ it('gives a collection one number, however often it is sent', () => {
   const saves = ['k1', 'k1', 'k2'].map(SAVE_KEY => ask<{ sno: string }>('RAVI', 'expenses.php', entry({ SAVE_KEY })));
   expect(saves[1].sno).toBe(saves[0].sno);
   expect(nextNumber()).toBe(next + 2);
-  const numbers = company.expenses.slice(-2).map(({ REMARK_TO }) => REMARK_TO);
-  expect(numbers).toEqual([`RCT-RAVI-${next}`, `RCT-RAVI-${next + 1}`]);
+  const numbered = [next, next + 1].map(number => ({ REMARK_TO: `RCT-RAVI-${number}`, AMT: 250.5 }));
+  expect(company.expenses.slice(-2)).toMatchObject(numbered);
 });
 
 it.each([
@@ -55,6 +55,9 @@ it("shows others' entries only to administrators, and lets only owners add pictu
   expect(usersOf('RAVI', 'AMIT')).toEqual(['RAVI']);
   expect(usersOf('ADMIN', 'Amit ')).toEqual(['AMIT']);
   expect(usersOf('ADMIN', 'ALL').length).toBeGreaterThan(5);
+  const spent = company.expenses.filter(({ USR, CTG }) => USR === 'RAVI' && CTG).length;
+  expect(ask('RAVI', 'expconsole.php', { mode: 'EXPENSE' })).toMatchObject({ COUNT: spent });
+  expect(ask<{ EXPENSE: object[] }>('RAVI', 'expDashDet.php').EXPENSE).toHaveLength(spent);
 
   data.files.put('bill.jpg', Buffer.from('x'));
   const { EXPENSE } = ask<{ EXPENSE: ExpenseListRow[] }>('RAVI', 'expense_view.php');
@@ -67,6 +70,16 @@ it("shows others' entries only to administrators, and lets only owners add pictu
       form_type: 'expense',
     }).status;
   expect([link('AMIT'), link('RAVI')]).toEqual(['error', 'success']);
+});
+
+it('shows at the open visit what its user has collected there since the check-in', () => {
+  const [before, now] = [Date.now() - 3_600_000, Date.now()].map(getDtTmNew);
+  ask('SUNIL', 'visitat_receipt.php', { PARTY: 'Regal Opticals', DT: now.split(' ')[0], dttm: now });
+  ask('SUNIL', 'expenses.php', entry({}));
+  ask('SUNIL', 'expenses.php', entry({ COLLECTION_EXPENSE: 'EXPENSE', CTG: 'Fuel' }));
+  ask('SUNIL', 'expenses.php', entry({ DT: before }));
+  ask('AMIT', 'expenses.php', entry({}));
+  expect(ask('SUNIL', 'getcurrent_party_detail.php')).toMatchObject({ COLLECTION_DETAIL: { AMT: 250.5 } });
 });
 
 it('counts entries without a merchant as another merchant', () => {
