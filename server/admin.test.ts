@@ -61,6 +61,8 @@ it('lists accounts without their passwords, and keeps the password on a change',
   const change = (own: Partial<UserAccountData>) =>
     ask('ADMIN', 'createUser.php', { mode: 'MODIFY', data: account({ usr: 'AMIT', pwd, ...own }) }).STATUS;
   expect([change({ gpsallowed: 'Y' }), change({ usr: 'RAVI' })]).toEqual(['success', 'error']);
+  // Administrators can't lock themselves out.
+  expect(change({ usr: 'ADMIN', pwd: base64('unchanged/ADMIN'), agent_dealer: 'ADMIN', activeyn: 'N' })).toBe('error');
   expect(enter('amit', 'demo123')).toBeUndefined();
   expect(company.users.find(({ USR }) => USR === 'AMIT')?.login).toMatchObject({ allowed_gpssave: 'Y' });
 });
@@ -83,7 +85,8 @@ it('lets only the owner or an administrator change a password', () => {
 
 it('issues a connection for the accounts page that opens nothing else', () => {
   const { DATA } = ask<{ DATA: CompanyConnectionRow[] }>('ADMIN', 'createUser.php', { mode: 'COMPANY' });
-  const [{ CONNSTR, CONNUSR }] = DATA;
+  const [{ CONNSTR, CONNUSR }, ...others] = DATA;
+  expect(others).toEqual([]);
   const sent = pairs({ CNSTR: base64(CONNSTR), USR: base64(CONNUSR) });
   expect(whoCalls(data, sent, { script: 'createUser.php' })?.user.USR).toBe('ADMIN');
   expect(whoCalls(data, sent, { script: 'devparty.php' })).toBeUndefined();
@@ -141,7 +144,10 @@ it('lets only administrators change the users of a sub-admin', () => {
   const team = () => ask<{ USERS: string }>('MEENA', 'subadmin.php', { type: 'CHECKSUBADMIN' }).USERS;
   expect([map('RAVI', 'RAVI'), map('ADMIN', 'RAVI'), map('ADMIN', 'RAVI')]).toEqual(['error', 'success', 'exists']);
   expect(team()).toBe("'AMIT','SUNIL','RAVI'");
-  const users = JSON.stringify([{ USER: 'RAVI', MARKUSERTF: false, MARKUSERYN: 'N' }]);
+  const users = JSON.stringify([
+    { USER: 'AMIT', MARKUSERTF: true, MARKUSERYN: 'Y' },
+    { USER: 'RAVI', MARKUSERTF: false, MARKUSERYN: 'N' },
+  ]);
   expect(ask('RAVI', 'removeusermap.php', { subadmin: 'MEENA', users })).toMatchObject({ status: 'ERROR' });
   expect(ask('ADMIN', 'removeusermap.php', { subadmin: 'MEENA', users })).toMatchObject({ status: 'SUCCESS' });
   expect(team()).toBe("'AMIT','SUNIL'");

@@ -34,9 +34,11 @@ describe('whoCalls', () => {
     ['refuses an unknown connection', 'x', company.connusr, false],
     ['accepts a link with the database user up to the at sign', link, linkUser(company.connusr), true],
     ['refuses a link with the whole database user', link, company.connusr, false],
-  ])('%s', (_, CNSTR, USR, known) =>
-    expect(whoCalls(data, body({ CNSTR, USR }), { links: true }) !== undefined).toBe(known),
-  );
+  ])('%s', (_, CNSTR, USR, known) => {
+    expect(whoCalls(data, body({ CNSTR, USR }), { links: true }) !== undefined).toBe(known);
+    // Most scripts are closed to links.
+    expect(whoCalls(data, body({ CNSTR, USR })) !== undefined).toBe(known && CNSTR !== link);
+  });
 });
 
 it.each([
