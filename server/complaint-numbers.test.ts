@@ -124,8 +124,9 @@ describe('closing', () => {
     const first = code();
     expect(code()).toBe(first);
     expect(data.outbox[0].to).toBe('9700000001');
-    for (const script of ['dashboard_vpfo_complaint.php', 'vstconsole.php', 'performance.php']) {
-      const list = JSON.stringify(ask(script, { mode: 'PENDING' }));
+    const lists = ['dashboard_vpfo_complaint.php', 'vstconsole.php', 'performance.php'];
+    for (const script of [...lists, 'unvSearch_new.php', 'getvisitbysno.php']) {
+      const list = JSON.stringify(ask(script, { mode: 'PENDING', search: 'Drips', sno: 'c1' }));
       expect([script, list.includes('COM-RAVI-900'), list.includes(first)]).toEqual([script, true, false]);
     }
     // The new customer gets the code at once, since the form that closes the complaint can't send it.

@@ -254,6 +254,9 @@ it("opens a task's chat only to its people, their leaders and administrators", (
   const reads = (user = ''): boolean => {
     const login = issueHandle(data, { tenant: task.tenant, user });
     const days = ask<object[]>('chatdet.php', login, task, { data: JSON.stringify({ CALLNO: { COMPLAINT_NO } }) });
+    const { DATA = [] } =
+      ask<{ DATA: VisitRow[] }>('unvSearch_new.php', login, task, { search: said?.REMARKS ?? '' }) ?? {};
+    expect(DATA.some(row => row.COMPLAINT_NO === COMPLAINT_NO)).toBe(!!days?.length);
     const message = JSON.stringify({ CALLNO: COMPLAINT_NO, REMARK: 'Hello' });
     const { status } = ask<{ status: string }>('chatsave.php', login, task, { data: message }) ?? {};
     expect(status).toBe(days?.length ? 'success' : 'error');
@@ -389,6 +392,57 @@ it('lets a user bound to one party change no other, by its code or name', () => 
   const answers = [{ partycode: other.CODEC }, { party: other.PARTY }, { party: own.PARTY }].map(change);
   expect(answers.map(answer => answer?.STATUS)).toEqual(['error', 'error', 'success']);
   expect([own.ADD1 === 'Mine', other.ADD1 === 'Mine']).toEqual([true, false]);
+  const sell = ({ PARTY: party }: PartyRow) => {
+    const i_data = [{ name: 'Rice', qnty: 1 }];
+    const order = { party, deptcode: marketing.items[0].GRP, dt: '05-JAN-2030', i_data };
+    return ask<{ ordno?: string }[]>('wd_slord.php', login, marketing, { data: JSON.stringify([order]) })?.[0].ordno;
+  };
+  expect([sell(other), sell(own)]).toEqual([undefined, expect.any(String)]);
+  const listed = (user: string) =>
+    ask<object[]>('vieworders.php', issueHandle(data, { tenant: marketing.tenant, user }), marketing, {
+      mmyr: '012030',
+    });
+  expect([listed('AMIT')?.length, listed('SUNIL')?.length]).toEqual([2, 1]);
+});
+
+it.each<[what: string, script: string, fields: object]>([
+  [
+    'change a task',
+    'visitat_task.php',
+    { UPDATE_TASK: 'OLD', SNO: 'boss', PARTY: 'Lotus', REMARKS: 'Go', ALLOCATE_TO: 'ADMIN' },
+  ],
+  ['see a requisition', 'P_viewreq.php', { type: 'DET', dxindbl: 'boss' }],
+  [
+    'change a requisition',
+    'P_reqsave.php',
+    { data: '[{ "billstatus": "OLD", "indbl": "boss", "i_data": [{ "name": "Rice", "qnty": 1 }] }]' },
+  ],
+  ['change a profile', 'resetpassword.php', { type: 'info', usernm: 'ADMIN' }],
+  ['mark sub-admins', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: '[]' }],
+  ['choose who is notified of visits', 'telegram_adminsave.php', { DATA: '[]' }],
+])("doesn't let a colleague %s", (_, script, fields) => {
+  marketing.visits.push({ SNO: 'boss', COMPLAINT_NO: 'TSK-boss', USR: 'ADMIN', FOLLOWACTION: 'TASK' });
+  marketing.requisitions.push({ ...marketing.requisitions[0], REQBL: 'boss', ENTUSER: 'ADMIN', PARTY: '' });
+  const may = (user: string): boolean => {
+    const login = issueHandle(data, { tenant: marketing.tenant, user });
+    return /"success/i.test(JSON.stringify(ask(script, login, marketing, { ...fields })));
+  };
+  expect([may('JOSEPH'), may('ADMIN')]).toEqual([false, true]);
+});
+
+it('shows a reminder to its people alone, and without a recipient to its author, who alone changes it', () => {
+  const remind = (user: string, type: string, fields: object = {}) => {
+    const login = issueHandle(data, { tenant: task.tenant, user });
+    return JSON.stringify(ask('save_reminder.php', login, task, { type, data: JSON.stringify(fields) }));
+  };
+  const day = { DT: '05-JAN-2030', TM: '9:00' };
+  const TASKNO = task.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO)?.COMPLAINT_NO;
+  remind('ADMIN', 'INSERT', { ...day, TASKNO, REMARKS: 'Call the bank' });
+  const { SNO } = task.reminders.at(-1) ?? {};
+  expect([remind('FARAH', 'SELECT'), remind('FARAH', 'EDIT', { ...day, SNO })].join()).not.toMatch(
+    /Call the bank|"success","MESSAGE":"/,
+  );
+  expect(remind('ADMIN', 'SELECT')).toContain('Call the bank');
 });
 
 describe('a stranger, unlike the people concerned, changes nothing', () => {
