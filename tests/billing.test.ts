@@ -121,10 +121,10 @@ test('an offline bill waits until its user uploads it', async ({ page, context }
   await button(page, 'Refresh').click();
   await expect(page.getByRole('region', { name: 'Orders' })).toContainText('42.00');
   await page.goto('/syncdata');
-  await expect(page.getByRole('table', { name: 'Offline Orders' })).toContainText('42.00');
+  await expect(page.getByRole('treegrid', { name: 'Offline Orders' })).toContainText('42.00');
   await button(page, 'Upload Orders').click();
   await expect(page.getByText('Saved Successfully')).toBeVisible();
-  await expect(page.getByRole('table', { name: 'Offline Orders' })).toBeHidden();
+  await expect(page.getByRole('treegrid', { name: 'Offline Orders' })).toBeHidden();
 });
 
 test('an order from a beat visit keeps its party, and returns to the beat', async ({ page }) => {

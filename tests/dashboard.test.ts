@@ -141,7 +141,7 @@ test('an offline day stays in the queue across a reload, and can be ended withou
   await expect(page.getByText('Please Sync Data...')).toBeVisible();
   await page.getByRole('button', { name: 'Sync', exact: true }).click();
   const state = page.getByRole('row', { name: 'Attendance Status' });
-  await expect(state.getByRole('cell', { name: '1', exact: true })).toBeVisible();
+  await expect(state.getByRole('gridcell', { name: '1', exact: true })).toBeVisible();
   await page.goto('/dashboard');
   await expect(tile(page)).toHaveClass(/next/);
   await context.setOffline(true);
