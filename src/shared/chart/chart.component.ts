@@ -1,4 +1,4 @@
-import { Component, effect, ElementRef, inject, input, OnDestroy, output, viewChild } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, input, OnDestroy, output, viewChild } from '@angular/core';
 import type { Chart, ChartConfiguration } from 'chart.js';
 import { UserService } from '../../session/user/user.service';
 
@@ -27,7 +27,7 @@ export interface ChartData {
 /** A chart in the theme's colours. Emits which bar, point or part the user taps. */
 @Component({
   selector: 'app-chart',
-  template: `<canvas #canvas role="img" [attr.aria-label]="label()"></canvas>`,
+  template: `<canvas #canvas role="img" [attr.aria-label]="label()" [attr.aria-description]="numbers()"></canvas>`,
   styles: `
     :host {
       display: block;
@@ -46,6 +46,12 @@ export class ChartComponent implements OnDestroy {
   /** Describes the chart to screen readers. */
   readonly label = input.required<string>();
   readonly picked = output<{ index: number; series: number }>();
+  /** The chart's values, for people who can't see it. */
+  protected readonly numbers = computed(() => {
+    const { labels, series } = this.data();
+    const listed = (data: number[]): string => data.flatMap((n, i) => (n ? `${labels[i]} ${n}` : [])).join(', ');
+    return series.map(({ label, data }) => `${label}: ${listed(data)}`).join('. ');
+  });
 
   private chart?: Chart;
   private newest?: ChartData;
