@@ -25,7 +25,8 @@ export class PhotoViewerComponent implements OnInit {
 
   async ngOnInit(): Promise<void> {
     const { IMG } = this.task();
-    this.leave().nativeElement.focus();
+    // By then the page below is inert, and gets the focus back when it is active again.
+    setTimeout(() => this.leave().nativeElement.focus());
     const slots = IMG
       ? await photoSlots(IMG, Number(this.user.img_cnt) || 0, this.random_no)
       : [{ CNT: 1, IMG: noPhoto }];
