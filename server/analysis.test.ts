@@ -1,6 +1,15 @@
 import { getFormatDt } from '../src/platform/dates';
-import type { AttendanceDayRow, CollectionReply, MapRow, ReportUserBlock } from '../src/session/rows/analysis';
+import type {
+  AnalysisReply,
+  AttendanceDayRow,
+  CollectionReply,
+  DayCountRow,
+  MapRow,
+  PerformanceReply,
+  ReportUserBlock,
+} from '../src/session/rows/analysis';
 import type { AnyRow } from '../src/session/rows/common';
+import type { ExpenseMode } from '../src/session/rows/expenses';
 import type { VisitRow } from '../src/session/rows/visits';
 import { Call } from './call';
 import { freshData } from './data';
@@ -10,11 +19,11 @@ import type { Company } from './tables';
 
 const data = freshData();
 const company = data.companies.find(({ edition }) => edition === 'DORVIK') as Company;
-/** Runs a script for a user of the field company, and returns its response. */
-function ask<T>(name: string, script: string, fields: Record<string, string> = {}): T {
-  const user = company.users.find(({ USR }) => USR === name);
+/** Runs a script for a user, by default of the field company, and returns its response. */
+function ask<T>(name: string, script: string, fields: Record<string, string> = {}, of = company): T {
+  const user = of.users.find(({ USR }) => USR === name);
   if (!user) throw new Error(`There is no ${name}.`);
-  return scripts[script](new Call(data, company, user, String(new URLSearchParams(fields)))) as T;
+  return scripts[script](new Call(data, of, user, String(new URLSearchParams(fields)))) as T;
 }
 const day = (ago: number): string => getFormatDt(Date.now() - ago * 86_400_000);
 const month = { fdt: day(60), tdt: day(30) };
@@ -38,6 +47,30 @@ it.each([
   expect(other.DATA).toHaveLength(name === 'ADMIN' ? 1 : 0);
 });
 
+describe("a colleague's work", () => {
+  const row = { SNO: 'k1', USR: 'KAVITA', DT: '05-FEB-2020', PARTY: 'Kavita Stores' };
+  beforeAll(() => {
+    const begun = { FOLLOWACTION: 'ATTENDANCE', COMPLAINT_NO: 'k1', ALLOCATE_TO: 'KAVITA', CHECKINLAT: '28' };
+    company.visits.push({ ...row, ...begun, IMG_PATH1: row.PARTY });
+    company.locations.push(row);
+    company.expenses.push({ ...company.expenses[0], ...row, COLLECTION_EXPENSE: 'COLLECTION' });
+  });
+  afterAll(() => [company.visits, company.locations, company.expenses].forEach(rows => rows.pop()));
+
+  it.each([
+    'baseLatLong.php',
+    'collection.php',
+    'cusHstRprt.php',
+    'performance.php',
+    'view_social_locations.php',
+    'vpfo_image.php',
+  ])('is hidden from strangers in %s', script => {
+    const fields = { usr: row.USR, visituser: `'${row.USR}'`, mode: 'PENDING', party: row.PARTY, sno: row.SNO };
+    const sees = (name: string) => JSON.stringify(ask(name, script, fields)).includes(row.PARTY);
+    expect(['RAVI', 'KAVITA', 'ADMIN'].map(sees)).toEqual([false, true, true]);
+  });
+});
+
 it('counts the visits that it lists, and none if the period ends before it starts', () => {
   const { USRWISECOUNT, DATEUSRWISECOUNT, VISITS } = ask<{
     USRWISECOUNT: { FDO: string; CNT: number }[];
@@ -50,6 +83,24 @@ it('counts the visits that it lists, and none if the period ends before it start
   expect(days.reduce((sum, row) => sum + row.CNT, 0)).toBe(CNT);
   expect(new Set(VISITS.map(({ CURRENTCALL_TYPE }) => CURRENTCALL_TYPE))).toEqual(new Set(['R&D']));
   expect(ask('ADMIN', 'countBasedReport.php', { fdt: month.tdt, tdt: month.fdt })).toEqual({ DATA: [] });
+});
+
+it.each([
+  ['got', 'MYTASK', 'OPENED', 'SUNIL'],
+  ['gave, by receiver', 'ALLOCATION', 'CLOSED', 'MEENA'],
+  ['is copied on', 'CC', 'OPENED', 'RAVI'],
+])('analyses the tasks that a user %s', (_, segment_val, task_mode, FDO) => {
+  const tasks = data.companies.find(({ edition }) => edition === 'TASK') as Company;
+  const DT = '05-FEB-2020';
+  tasks.visits.push(
+    { DT, USR: 'SUNIL', ALLOCATE_TO: 'AMIT', FOLLOWACTION: 'TASK' },
+    { DT, USR: 'AMIT', ALLOCATE_TO: 'MEENA', FOLLOWACTION: 'CLOSE' },
+    { DT, USR: 'RAVI', ALLOCATE_TO: 'SUNIL', FOLLOWACTION: 'TASK', FOLLOWUP_USER: 'MEENA,AMIT' },
+  );
+  const asked = { fdt: DT, tdt: DT, segment_val, task_mode };
+  const { USRWISECOUNT } = ask<AnalysisReply>('AMIT', 'dashboard_vpfo_complaint.php', asked, tasks);
+  tasks.visits.splice(-3);
+  expect(USRWISECOUNT).toEqual([{ FDO, CNT: 1 }]);
 });
 
 it('adds the dates of a leave to its remark', () => {
@@ -118,7 +169,8 @@ it("lets managers, but not the user, correct a day's distances", () => {
   expect(total()).toBe('4.2 km');
   const save = (manual_total_distance: string, by = 'ADMIN') =>
     ask(by, 'update_distance.php', {
-      maparr: JSON.stringify([first, { ...second, MANUAL_DISTANCE: 5 }]),
+      // Whose distances these are, the server knows itself.
+      maparr: JSON.stringify([{ SNO: first.SNO }, { SNO: second.SNO, MANUAL_DISTANCE: 5 }]),
       manual_total_distance,
     });
   expect(save('90', USR ?? '')).toMatchObject({ status: 'Error' });
@@ -129,8 +181,11 @@ it("lets managers, but not the user, correct a day's distances", () => {
   save('');
   expect(total()).toBe('5 km');
   // Another manager saves without touching the distance: the row is sent without it, so the correction stays.
-  ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([first, { SNO: second.SNO }]) });
+  const correct = (row: MapRow) => ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([row]) });
+  correct({ SNO: second.SNO });
   expect(total()).toBe('5 km');
+  correct({ SNO: second.SNO, MANUAL_DISTANCE: 0 });
+  expect(total()).toBe('0 km');
 });
 
 it('lets only administrators see the day-end report by team and compute distances', () => {
@@ -178,12 +233,19 @@ it('adds up the meters of a day started twice, and shows its end on the next mor
   const start = { USR: 'PRIYA', DT, FOLLOWACTION: 'ATTENDANCE', TRANSPORT_MODE_RS: '9', METER_DIFF: '10' };
   company.visits.push(
     { ...start, SNO: 'A', DTTM: `${DT} 9:00:00`, CHECKOUTDT: `${DT} 9:05:00` },
-    { ...start, SNO: 'B', DTTM: `${DT} 9:10:00`, CHECKOUTDT: `${next} 8:30:00`, METER_DIFF: '30' },
+    {
+      ...start,
+      SNO: 'B',
+      DTTM: `${DT} 9:10:00`,
+      CHECKOUTDT: `${next} 8:30:00`,
+      METER_DIFF: '30',
+      TRANSPORT_MODE_RS: '4',
+    },
   );
   const asked = { fdt: DT, tdt: DT, visituser: "'PRIYA'" };
   const { DATA } = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked);
   const ended = `${next.slice(0, 6)} 8:30 AM`;
-  expect(DATA[0].USERDET).toMatchObject([{ INTIME: '9:00 AM', OUTTIME: ended, METER_RS: 360 }]);
+  expect(DATA[0].USERDET).toMatchObject([{ INTIME: '9:00 AM', OUTTIME: ended, METER_RS: 210 }]);
   const { DATA: lines } = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'USERWISE' });
   expect(lines[0]['METER_KM']).toBe(40);
 });
@@ -221,6 +283,22 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
     ],
     [['21-JAN-2020', 1, 15, '18:18:00']],
   ],
+  [
+    'visits before the start of a day, after one that was ended and one that was not',
+    [
+      ['03-FEB-2020 9:00', 'ATTENDANCE', 0, '03-FEB-2020 18:00'],
+      ['03-FEB-2020 10:00', 'CALL BACK', 15],
+      ['04-FEB-2020 7:00', 'CALL BACK', 30],
+      ['04-FEB-2020 9:00', 'ATTENDANCE', 40],
+      ['06-FEB-2020 7:00', 'CALL BACK', 70],
+      ['06-FEB-2020 9:00', 'ATTENDANCE', 75, '06-FEB-2020 17:00'],
+    ],
+    [
+      ['03-FEB-2020', 1, 15, '18:00:00'],
+      ['04-FEB-2020', 1, 10, '09:00:00'],
+      ['06-FEB-2020', 1, 5, '17:00:00'],
+    ],
+  ],
 ])('shows the same calls and kilometres in every report for %s', (_, entries, days) => {
   const USR = 'PRIYA';
   for (const [DTTM, FOLLOWACTION, km, CHECKOUTDT] of entries) {
@@ -244,6 +322,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
   const attendance = ask<{ DATA: { USERDET: AttendanceDayRow[] }[] }>('ADMIN', 'userAttendReport.php', asked);
   const summary = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'DATEWISE' });
   const timing = ask<AnyRow[]>('ADMIN', 'attendanceReport.php', asked);
+  const counts = ask<{ DATA: { USERDET: DayCountRow[] }[] }>('ADMIN', 'countBasedReport.php', asked);
   const told = attendance.DATA[0].USERDET.map((day, i) => [
     day.DATE,
     day.NO_OF_CALLS,
@@ -253,6 +332,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
   expect(told).toEqual(days);
   expect(summary.DATA.map(line => [line['DT'], line['CALLS'], line['KM']])).toEqual(told.map(day => day.slice(0, 3)));
   expect(timing.map(line => [line['DT'], line['CALLS']])).toEqual(told.map(day => day.slice(0, 2)));
+  expect(counts.DATA[0].USERDET.map(({ CALLS }) => CALLS)).toEqual(told.map(([, calls]) => calls));
 });
 
 it("gives a leader the whole team's report, and names only users without entries", () => {
@@ -260,4 +340,80 @@ it("gives a leader the whole team's report, and names only users without entries
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);
   expect(DATA.map(({ USR }) => USR).sort()).toEqual(['AMIT', 'MEENA', 'SUNIL']);
   expect(ask('MEENA', 'dorvik_usrNillEntry.php', general)).toEqual({ USERLIST: [] });
+  const one = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dayEnd_withoutSubAdm.php', {
+    ...general,
+    visituser: "'AMIT'",
+  });
+  expect(one.DATA.map(({ USR }) => USR)).toEqual(['AMIT']);
+});
+
+it('pays colleagues who worked on the same day each by their own kilometres, rate and expenses', () => {
+  const DT = '10-FEB-2020';
+  const period = { fdt: DT, tdt: DT };
+  const names = ['PRIYA', 'KAVITA'];
+  const stops = [
+    { FOLLOWACTION: 'ATTENDANCE', CHECKINLAT: '28', CHECKINLONG: '77' },
+    { FOLLOWACTION: 'CALL BACK', CHECKINLAT: '28', CHECKINLONG: '77', AMT: '250' },
+    { FOLLOWACTION: 'MEETING', CHECKINLAT: '', CHECKINLONG: '' },
+  ];
+  for (const USR of names) {
+    company.visits.push(
+      ...stops.map((stop, i) => ({ ...stop, SNO: `${USR}${i}`, USR, DT, DTTM: `${DT} ${i + 9}:00` })),
+    );
+  }
+  const entry = (COLLECTION_EXPENSE: ExpenseMode, USR: string, AMT: number) =>
+    company.expenses.push({ ...company.expenses[0], COLLECTION_EXPENSE, USR, DT, AMT });
+  entry('EXPENSE', 'PRIYA', 100);
+  entry('COLLECTION', 'PRIYA', 50);
+  entry('EXPENSE', 'Imran', 30);
+  const priya = company.users.find(({ USR }) => USR === 'PRIYA');
+  Object.assign(priya ?? {}, { login: { ...priya?.login, user_travel_rate_km: '6' } });
+
+  // The way to the first entry doesn't count.
+  const measured = [9000, 5000, 15_000].map((DIST_MTR, i) => ({ SNO: `PRIYA${i}`, DIST_MTR }));
+  ask('ADMIN', 'upd_distance.php', { data: JSON.stringify(measured) });
+  const enter = (SNO: string, manual_total_distance: string) =>
+    ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([{ SNO }]), manual_total_distance });
+  enter('PRIYA0', '40');
+  enter('KAVITA0', '12');
+  // This computes only distances that are missing.
+  const usr = JSON.stringify(names.map(USR => ({ USR })));
+  ask('ADMIN', 'distance_matrix_all.php', { ...period, type: 'DIRECTION', usr });
+
+  const paid = (followupfltr: string) => {
+    const asked = { ...period, visituser: "'priya','kavita','imran'", followupfltr };
+    const { DATA } = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'USERWISE' });
+    const lines = DATA.map(line => [line['USR'], line['KM'], line['AMT']]);
+    type Days = { DATA: { USER: string; USERDET: AttendanceDayRow[] }[] };
+    const days = ask<Days>('ADMIN', 'userAttendReport.php', asked).DATA;
+    expect(days.map(({ USER, USERDET: [day] }) => [USER, day.CAL_DISTANCE, day.DISTANCE_AMT])).toEqual(lines);
+    const dayEnd = ask<{ DATA: ReportUserBlock[] }>('ADMIN', 'disTravelAmtRprt.php', asked).DATA;
+    return [lines, dayEnd.map(({ USR, USRDET: [{ EXPENSES }] }) => [USR, ...(EXPENSES ?? []).map(({ AMT }) => AMT)])];
+  };
+  expect(paid('')).toEqual([
+    [
+      ['PRIYA', 40, 240],
+      ['KAVITA', 12, 48],
+    ],
+    [['PRIYA', 100], ['KAVITA'], ['Imran', 30]],
+  ]);
+  // A filter leaves out the way to the last visit, and all expenses.
+  expect(paid("'ATTENDANCE','CALL BACK'")).toEqual([
+    [
+      ['PRIYA', 10, 60],
+      ['KAVITA', 12, 48],
+    ],
+    [['PRIYA'], ['KAVITA']],
+  ]);
+  const collected = ask<CollectionReply>('ADMIN', 'collection.php', { ...period, visituser: 'PRIYA' });
+  expect(collected).toMatchObject({ COLLECTION_SUM: 300, EXPENSE_SUM: 100 });
+});
+
+it('judges users by the tasks that they got, and calls none late on its target date', () => {
+  const task = { COMPLAINT_NO: 'T', FOLLOWACTION: 'CLOSE', TARGET_DT: '05-MAR-2020', CLOSE_DT: '05-MAR-2020' };
+  const got = { ...task, USR: 'ADMIN', ALLOCATE_TO: 'NEW' };
+  const given = { ...task, USR: 'NEW', ALLOCATE_TO: 'PRIYA' };
+  company.visits.push(got, { ...got, CLOSE_DT: '04-MAR-2020' }, { ...got, CLOSE_DT: '06-MAR-2020' }, given);
+  const { ON_TIME, NOT_ON_TIME } = ask<PerformanceReply>('ADMIN', 'performance.php', { usr: 'NEW' });
+  expect([ON_TIME, NOT_ON_TIME]).toEqual([[{ CNT: 2 }], [{ CNT: 1 }]]);
 });
