@@ -135,6 +135,26 @@ it("lists a counter bill among the seller's orders, with the paid amount", () =>
   expect(byCategory).toMatchObject({ DATA: [{ PARTY: 'GRAINS' }] });
 });
 
+it('returns a queued bill that it could not store, and marks only the own beat', () => {
+  const own = company.beats.filter(({ USERNM }) => USERNM === 'JOSEPH')[0];
+  const other = company.beats.filter(({ USERNM }) => USERNM === 'RAVI')[0];
+  const entry = (beat: typeof own, qnty: string) => {
+    const i_data = [{ icode: '501', name: 'Rice', qnty }];
+    return { data: [{ SNO_LOCAL: Math.random(), dttm: '05-JAN-2030 9:00', beat_sno: beat.SNO, i_data }] };
+  };
+  const data = JSON.stringify([entry(own, '2'), entry(other, '2'), entry(own, '')]);
+  const answer = ask('JOSEPH', 'pos_offline_retail.php', { data }) as { response?: StatusReply[] };
+  expect(answer.response?.map(({ STATUS }) => STATUS)).toEqual(['SUCCESS', 'SUCCESS', 'ERROR']);
+  expect([own.ORDER_DT, other.ORDER_DT]).toEqual(['05-JAN-2030 9:00', undefined]);
+});
+
+it('keeps the batches of each item apart, and accepts a number once for each', () => {
+  const save = (icode: string, SAVE_KEY: string) =>
+    ask('JOSEPH', 'saveLot.php', { data: JSON.stringify({ icode, lotno: 'L-240' }), SAVE_KEY }).STATUS;
+  expect([save('501', 'a'), save('502', 'b'), save('501', 'c')]).toEqual(['success', 'success', 'error']);
+  expect(ask('JOSEPH', 'viewLot.php', { code: '501' })).toMatchObject({ DATA: [{ ICODE: '501', LOTNO: 'L-240' }] });
+});
+
 it.each([
   ["a retail counter to its department's price list", 'RETAIL POS', 'RATE2'],
   ['a restaurant to the usual price', 'RESTAURANT', 'RATE'],

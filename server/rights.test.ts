@@ -417,12 +417,14 @@ it.each<[what: string, script: string, fields: object]>([
     'P_reqsave.php',
     { data: '[{ "billstatus": "OLD", "indbl": "boss", "i_data": [{ "name": "Rice", "qnty": 1 }] }]' },
   ],
+  ['print a bill', 'pos/print.php', { dxindbl: '[{ "INDBL": "boss" }]' }],
   ['change a profile', 'resetpassword.php', { type: 'info', usernm: 'ADMIN' }],
   ['mark sub-admins', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: '[]' }],
   ['choose who is notified of visits', 'telegram_adminsave.php', { DATA: '[]' }],
 ])("doesn't let a colleague %s", (_, script, fields) => {
   marketing.visits.push({ SNO: 'boss', COMPLAINT_NO: 'TSK-boss', USR: 'ADMIN', FOLLOWACTION: 'TASK' });
   marketing.requisitions.push({ ...marketing.requisitions[0], REQBL: 'boss', ENTUSER: 'ADMIN', PARTY: '' });
+  marketing.bills.push({ BLNO: 'boss', USR: 'ADMIN' });
   const may = (user: string): boolean => {
     const login = issueHandle(data, { tenant: marketing.tenant, user });
     return /"success/i.test(JSON.stringify(ask(script, login, marketing, { ...fields })));
