@@ -91,11 +91,19 @@ test("a sub-admin sees a mapped user's tasks until the user is removed", async (
   expect(await found()).toBe(false);
 });
 
-test('a changed phone number updates the WhatsApp number, and text typed during a save stays', async ({ page }) => {
+test('a changed phone number updates the WhatsApp number, and text typed during a save stays', async ({
+  page,
+  request,
+}) => {
   await login(page, tenants.COMPLAINT, 'admin');
   await page.goto('/usermarking');
   const mail = page.getByLabel('Mail of LEELA');
   await page.getByLabel('Phone of LEELA').fill('9811077001');
+  // A colleague changes another row after the page has loaded it.
+  const { ask } = await scriptsOf(request, 'ADMIN', tenants.COMPLAINT);
+  const { DATA } = (await ask('subadmin.php', { type: 'VIEW' })) as { DATA: Record<string, string>[] };
+  const [other] = DATA.filter(({ USR }) => USR !== 'LEELA');
+  await ask('subadmin.php', { type: 'SAVE_SUBADMIN', data: JSON.stringify([{ ...other, OTHREG: 'i@hill.example' }]) });
   await page.route('**/*', async route => {
     if (!route.request().postData()?.includes('type=SAVE_SUBADMIN')) return route.continue();
     const answer = await route.fetch();
@@ -111,6 +119,7 @@ test('a changed phone number updates the WhatsApp number, and text typed during 
   });
   await page.getByRole('button', { name: 'Save' }).click();
   await expect(page.getByLabel('Whatsapp of LEELA')).toHaveValue('9811077001');
+  await expect(page.getByLabel(`Mail of ${other.USR}`)).toHaveValue('i@hill.example');
   await expect(mail).toHaveValue('leela@lake.example');
 
   // The response with the list, requested after this save, only arrives after the next save, whose changes it lacks.

@@ -1,4 +1,9 @@
+import { provideHttpClient, withInterceptors } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { provideIonicAngular } from '@ionic/angular';
+import { localServer } from '../../tests/local-server';
 import type { SaleOrderLine, SaleOrderViewRow } from '../session/rows/orders';
+import { PreordersPage } from './preorders/preorders.page';
 import {
   RequisitionEntryLine,
   refusal as requisitionRefusal,
@@ -130,6 +135,22 @@ describe('the lines of a requisition', () => {
       )?.[1],
     ).toMatch(/Rice/);
   });
+});
+
+it("keeps a party's requisition when the next one is saved", async () => {
+  const { company, interceptor } = localServer('MARKETING', 'JOSEPH');
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(withInterceptors([interceptor])), provideIonicAngular()],
+  });
+  const page = TestBed.createComponent(PreordersPage).componentInstance;
+  await vi.waitFor(() => expect(page['selectedcode']).not.toBe(''));
+  const before = company.requisitions.length;
+  for (const more of [1, 2]) {
+    page['head'].party = 'Lotus Steel';
+    page['lists'].set([{ ...withItems([], [{ NAME: 'Rice', ICODE: '501', RATE: '40' }])[0], QNTY: more }]);
+    await page['save']();
+    expect(company.requisitions).toHaveLength(before + more);
+  }
 });
 
 describe('a product', () => {
