@@ -2,6 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { of } from 'rxjs';
 import { getDtTmNew } from '../../platform/dates';
+import { PartyMaster } from '../../session/party-master';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../party/party-position';
 import { DayEnd } from './day-end';
@@ -26,4 +27,22 @@ it.each([
   expect(vi.mocked(user.showtoast).mock.calls.flat().includes('Please wait for a moment...')).toBe(mustWait);
   expect(create.mock.calls.length > 0).toBe(isAsked);
   expect(sent.mock.calls.length > 1).toBe(!mustWait && !isAsked);
+});
+
+it.each([
+  ['is sent with the distance to the party at which it began', 28, 'diffmtr=55590&'],
+  ['is refused without a position, if the user needs one', undefined, undefined],
+])('the end of a day %s', async (_, lat, distance) => {
+  const rows = [{ PARTY: 'Head Office', LATITUDE: '28.5', LONGITUDE: '77' }];
+  const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };
+  TestBed.configureTestingModule({ providers: [DayEnd, PartyPosition, WorkingDay, provideHttpClient(), parties] });
+  const [user, place] = [TestBed.inject(UserService), TestBed.inject(PartyPosition)];
+  const FULLDT = getDtTmNew(Date.now() - 180 * minute);
+  const sent = vi.fn((_body: string) => of([{ FOLLOWACTION: 'ATTENDANCE', PARTY: 'Head Office', SNO: '1', FULLDT }]));
+  Object.assign(user, { live_offline: 'LIVE', allowed_gpssave: 'Y', servicecall: sent, showtoast: vi.fn() });
+  place.bringUpToDate = () => Promise.resolve();
+  // The page shows the distance to another party.
+  Object.assign(place, { lat, long: 77, party_lat: '10', party_long: '77', got_location: lat ? 'YES' : 'NO' });
+  await TestBed.inject(DayEnd).end();
+  expect(sent.mock.calls[1]?.[0].match(/diffmtr=.*?&/)?.[0]).toBe(distance);
 });

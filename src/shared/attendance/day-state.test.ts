@@ -97,6 +97,7 @@ it("days begin at the company's base party, else at the fallback party", () => {
   const rows = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: ' Head Office ' }];
   const user = { base_location: '', filter_gentbl: () => rows } as unknown as UserService;
   expect([baseName(user, 'ATTENDANCE'), baseName(user, 'ON LEAVE')]).toEqual(['Head Office', '']);
+  expect(baseName(Object.assign(user, { base_location: 'Delta' }), 'ATTENDANCE')).toBe('Delta');
   const parties = [{ PARTY: 'Delta' }, { PARTY: ' Start of Day' }];
   expect(baseParty([...parties, { PARTY: 'HEAD OFFICE' }], 'Head Office')?.PARTY).toBe('HEAD OFFICE');
   expect(baseParty(parties, 'Head Office')?.PARTY).toBe(' Start of Day');

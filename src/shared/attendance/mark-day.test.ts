@@ -6,6 +6,7 @@ import { PartyMaster } from '../../session/party-master';
 import { Session } from '../../session/session.service';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../party/party-position';
+import { OpenVisits } from '../visit/open-visits.service';
 import { MarkDay } from './mark-day';
 import { WorkingDay } from './working-day';
 
@@ -37,6 +38,17 @@ it.each([
   Object.assign(TestBed.inject(UserService), { live_offline: 'LIVE', showtoast: vi.fn() });
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
   expect(begun?.PARTY).toBe('Head Office');
+});
+
+it('a leave that is marked offline keeps its dates, and starts no working day', async () => {
+  TestBed.configureTestingModule({ providers: [MarkDay, PartyPosition, WorkingDay, provideHttpClient()] });
+  Object.assign(TestBed.inject(UserService), { live_offline: 'OFFLINE', showtoast: vi.fn() });
+  const leave = { from: '05-JAN-2026', to: '07-JAN-2026' };
+  const party = { PARTY: 'Head Office' };
+  await TestBed.inject(MarkDay).save({ action: 'ON LEAVE', party, leave, writer: 'DASHBOARD', again: vi.fn() });
+  const entry = (await TestBed.inject(OpenVisits).queued()).at(-1);
+  expect(entry).toMatchObject({ FOLLOWACTION: 'ON LEAVE', LEAVE_FROM: leave.from, LEAVE_TO: leave.to });
+  expect(TestBed.inject(WorkingDay).begun).toBe(false);
 });
 
 it('stores a second day on the same date as a record of its own, even if another page ended the first', async () => {

@@ -1,6 +1,7 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
+import { getDtTmNew } from '../../platform/dates';
 import { OfflineService } from '../../session/offline/offline.service';
 import { leaveQueues } from '../../session/queues';
 import { AppStorage } from '../../session/storage';
@@ -29,6 +30,9 @@ it('an uploaded visit can be checked out before the list of open visits is loade
   (await asked('vwlastcheckin.php')).flush('{"CNT":0}');
   await download;
   expect(await storage.get('formData')).toEqual([expect.objectContaining({ SNO_LOCAL: 1, CHECKOUTRMK: 'Done' })]);
+  // The other visit has left the queue meanwhile. Its check-out must not get lost.
+  await TestBed.inject(OpenVisits).close(open, checkOutStamp('Done', {}));
+  expect(await offline.waiting()).toBe(2);
 });
 
 it('an open visit counts only once if the response to its upload was lost', async () => {
@@ -41,7 +45,12 @@ it('an open visit counts only once if the response to its upload was lost', asyn
   expect((await visits.held(visits.queued())).map(({ SNO }) => SNO)).toEqual(['8', '9']);
 
   // The next start of a day names the days that were ended here, as the server doesn't know of their ends yet.
-  await visits.close({ SNO: '9' }, checkOutStamp('Done', {}));
-  await visits.startDay({ SNO_LOCAL: 1767580000002, PARTY: 'Head Office' });
-  expect((await visits.queued()).at(-1)).toMatchObject({ SNO_LOCAL: 1767580000002, ENDED: ['9'] });
+  for (const SNO of ['9', '8']) await visits.close({ SNO }, checkOutStamp('Done', {}));
+  expect((await visits.held(visits.queued())).every(({ COUTDEVDT }) => COUTDEVDT)).toBe(true);
+  const day = { PARTY: 'Head Office', FOLLOWACTION: 'ATTENDANCE' };
+  await visits.startDay({ ...day, SNO_LOCAL: 1767580000002, dttm: getDtTmNew(Date.now()) });
+  expect((await visits.queued()).at(-1)).toMatchObject({ SNO_LOCAL: 1767580000002, ENDED: ['9', '8'] });
+  // The end of a forgotten day leaves the running one as it is.
+  const forgotten = { ...day, SNO: '6', DT: '05-JAN-2026', DTTM: '05-JAN-2026 9:00' };
+  expect((await visits.endDay(forgotten, checkOutStamp('Late', {})))?.status).toBe('Error');
 });
