@@ -2,6 +2,8 @@ import { HttpHandlerFn, HttpRequest, provideHttpClient, withInterceptors } from 
 import { TestBed } from '@angular/core/testing';
 import { NEVER, throwError } from 'rxjs';
 import { localServer } from '../../tests/local-server';
+import { businessDate } from '../platform/dates';
+import { today } from '../platform/today';
 import type { BankRow, PosItem } from '../session/rows/pos';
 import { UserService } from '../session/user/user.service';
 import { Overlays } from '../shared/picker/overlays.service';
@@ -340,6 +342,11 @@ describe('the counter', () => {
       'You are required to select card.',
     ],
     [
+      'a cash card that pays only a part',
+      [cashCard('5001'), ({ payment }) => payment.cashCardAmount('100')],
+      'Cash Card Amount should be equal to Bill Amount.',
+    ],
+    [
       'a discount without a customer, if one is required',
       [({ masters }) => (masters.cust_chk = 'Y'), ({ lines, bill }) => lines.get_discount(bill.lists[0], '10')],
       'Select Customer',
@@ -384,7 +391,16 @@ describe('the counter', () => {
     for (const step of [add('150'), byPanel]) step(parts);
     parts.payment.calcash('100', 'cash');
     await parts.saving.save(vi.fn());
-    expect(server.company.bills).toMatchObject([{ b_data: [{ payc: 100, enpayc: 50 }] }]);
+    expect(server.company.bills).toMatchObject([{ deptcode: 'POS1', b_data: [{ payc: 100, enpayc: 50 }] }]);
+  });
+
+  it.each(['Y', 'N'])('after midnight, bills to the ended day if the department wants that (%s)', async chk3 => {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(1) });
+    const parts = open();
+    parts.masters.chk3 = chk3;
+    add('150')(parts);
+    await parts.saving.save(vi.fn());
+    expect(server.company.bills).toMatchObject([{ dt: chk3 === 'Y' ? businessDate() : today() }]);
   });
 
   it('saves only typed rates and remarks to the item list', async () => {
@@ -396,6 +412,8 @@ describe('the counter', () => {
     const lineOf = ({ NAME }: PosItem) => parts.bill.lists.find(line => line.NAME === NAME) ?? parts.bill.lists[0];
     parts.lines.get_rate(lineOf(priced), '45');
     parts.lines.get_remark(lineOf(noted), 'Fragile');
+    // An empty entry line above the products.
+    parts.lines.pushrow();
     // A colleague has changed all three prices in the meantime.
     for (const item of company.items) item.RATE = '99';
     await parts.saving.save(vi.fn());

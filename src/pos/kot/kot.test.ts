@@ -75,6 +75,12 @@ describe('the counter’s page', () => {
     page.ionViewDidEnter();
     expect(user).toMatchObject({ ...order, partynm });
     expect([bill.noofitems, bill.retail]).toEqual([1, true]);
+    // A customer whom the cashier has chosen instead stays, too.
+    bill.srchTerm = 'Another';
+    page.ionViewDidLeave();
+    page.ionViewDidEnter();
+    await tick();
+    expect(bill.srchTerm).toBe('Another');
     page.clear();
     expect(navigateRoot).toHaveBeenCalledExactlyOnceWith('/beatvisit');
     expect([bill.noofitems, bill.srchTerm, user.partynm]).toEqual([0, 'CASH', '']);
@@ -247,6 +253,26 @@ describe('the counter’s page', () => {
     page.clear();
     lines.passdata({ ...company.items[0], RATE: '100' });
     expect([bill.noofitems, bill.gtotal, bill.home_del]).toEqual([1, '105.00', 'RETAIL POS']);
+  });
+
+  it('saves a packed order only after the cashier has chosen where it is eaten', async () => {
+    const own = { app_form: 'PKG', TYPE: 'PKG', k_calledfrom: '', calledfrom: '', dx_cshcred: 'CASH' };
+    // The counter of an earlier test is still in the browser's history.
+    history.replaceState(null, '');
+    const { fixture, user, lines, masters } = open({ ...order, ...own });
+    await vi.waitFor(() => expect(masters.dept_code).toBeDefined(), busy);
+    lines.passdata({ ...company.items[0], RATE: '100' });
+    const onDidDismiss = vi.fn().mockResolvedValue({ role: 'TAKEOUT' }).mockResolvedValueOnce({ role: 'cancel' });
+    const alert = { present: vi.fn(), onDidDismiss } as unknown as HTMLIonAlertElement;
+    vi.spyOn(user.alertCtrl, 'create').mockResolvedValue(alert);
+    Object.assign(user, { live_offline: 'OFFLINE' });
+    await user.storage.set('vts_kotretail', []);
+    for (const saved of [[], [{ type: 'POS', data: [{ prfsbi: 'TAKEOUT' }] }]]) {
+      fixture.detectChanges();
+      (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>('.save')?.click();
+      await tick();
+      expect(await user.storage.get('vts_kotretail')).toMatchObject(saved);
+    }
   });
 
   it('puts items scanned during a save on the next bill, also after a failed save', async () => {
