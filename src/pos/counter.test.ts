@@ -314,6 +314,7 @@ describe('the counter', () => {
       [cash('200'), emptied, add('30')],
       { gcash: 30, gbal: 0, typedCash: 0 },
     ],
+    ['if a return is typed at a counter that accepts none', [plain, quantity('-1')], { gtotal: '150.00' }],
     ['in cash if a cash card is too low', [cashCard('5002')], { g_cshcrd_v: 'BAL LOW', gcash_cardamt: 0, gcash: 150 }],
   ])('takes 150 %s', async (_, steps, paid) => {
     const parts = open();
@@ -483,7 +484,8 @@ describe('the counter', () => {
       await parts.saving.save(vi.fn());
       parts.bill.reset();
     }
-    const bill = { SNO_LOCAL: 7, i_data: [{ amta: 269.73, itmdscrs: '29.97' }] };
+    const taxes = { cgstrs: '6.42', sgstrs: '6.42', igstrs: '0.00' };
+    const bill = { SNO_LOCAL: 7, i_data: [{ amta: 269.73, itmdscrs: '29.97' }], b_data: [taxes] };
     expect(server.company.bills).toMatchObject([bill, { SNO_LOCAL: 7, i_data: [{ amt: 299.7, itmdscrs: '29.97' }] }]);
   });
 
