@@ -1,10 +1,12 @@
 import { provideHttpClient } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
+import { NavController } from '@ionic/angular/nav-controller';
 import { of } from 'rxjs';
 import { getDtTmNew } from '../../platform/dates';
 import { PartyMaster } from '../../session/party-master';
 import { UserService } from '../../session/user/user.service';
 import { PartyPosition } from '../party/party-position';
+import { OpenVisits } from '../visit/open-visits.service';
 import { DayEnd } from './day-end';
 import { WorkingDay } from './working-day';
 
@@ -45,4 +47,15 @@ it.each([
   Object.assign(place, { lat, long: 77, party_lat: '10', party_long: '77', got_location: lat ? 'YES' : 'NO' });
   await TestBed.inject(DayEnd).end();
   expect(sent.mock.calls[1]?.[0].match(/diffmtr=.*?&/)?.[0]).toBe(distance);
+});
+
+it('a day that began offline with a meter reading ends on the page that asks for the last one', async () => {
+  TestBed.configureTestingModule({ providers: [DayEnd, PartyPosition, WorkingDay, provideHttpClient()] });
+  Object.assign(TestBed.inject(UserService), { live_offline: 'OFFLINE', shwmeter: 'Y', allowed_withoutgps: 'Y' });
+  const opened = vi.spyOn(TestBed.inject(NavController), 'navigateForward').mockResolvedValue(true);
+  const dttm = getDtTmNew(Date.now() - 180 * minute);
+  const day = { PARTY: 'Head Office', FOLLOWACTION: 'ATTENDANCE', SNO_LOCAL: 1, dttm, meter_reading: '1200' };
+  await TestBed.inject(OpenVisits).startDay(day);
+  await TestBed.inject(DayEnd).end();
+  expect(opened).toHaveBeenCalledWith('/checkout-offline', expect.anything());
 });
