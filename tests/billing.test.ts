@@ -192,6 +192,8 @@ test('a bill survives other pages and a reload, and takes a new product', async 
   await button(page, 'Fast search').click();
   await page.keyboard.type(product);
   await expect(page.getByText('Result (1)')).toBeVisible();
+  // An Enter right after the last letter would be taken for the end of a scanned code.
+  await page.waitForTimeout(100);
   await scan(page, '');
   const bells = page.getByLabel(`Quantity of ${product.toUpperCase()}`);
   await expect(bells).toHaveValue('1');
