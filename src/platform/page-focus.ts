@@ -1,4 +1,18 @@
-const dialogs = 'ion-modal, ion-popover, ion-alert, ion-loading';
+interface Opener {
+  element: HTMLElement;
+  isTapped: boolean;
+}
+
+const focused = (): HTMLElement => (document.activeElement as HTMLElement | null) ?? document.body;
+
+function give(element: HTMLElement, isQuiet: boolean): void {
+  element.focus({ preventScroll: true });
+  if (!isQuiet || focused() !== element) return;
+  // Otherwise, browsers would outline the element if the user typed on the page before.
+  element.classList.add('quiet');
+  // If the user only switches to another window, the element stays the active one, and gets the focus back.
+  element.onblur = () => element.classList.toggle('quiet', focused() === element);
+}
 
 /**
  * Moves the focus to each page that opens, since it would be lost with the page before: to the page's title, which
@@ -6,24 +20,28 @@ const dialogs = 'ion-modal, ion-popover, ion-alert, ion-loading';
  * because a phone would open its keyboard or list.
  */
 export function focusPages(): void {
-  const openers = new WeakMap<Element, { opener: HTMLElement; focusVisible: boolean }>();
-  const focused = (): HTMLElement => (document.activeElement as HTMLElement | null) ?? document.body;
+  const openers = new WeakMap<Element, Opener>();
 
   const leave = (page: Element): void => {
-    const opener = focused();
-    if (page.contains(opener)) openers.set(page, { opener, focusVisible: opener.matches(':focus-visible') });
+    const element = focused();
+    if (page.contains(element)) openers.set(page, { element, isTapped: !element.matches(':focus-visible') });
   };
   const enter = (page: Element): void => {
-    // Dialogs take the focus themselves.
-    if (!page.matches('ion-router-outlet > *') || focused().closest(dialogs)) return;
-    const title = page.querySelector<HTMLElement>('h1');
-    title?.setAttribute('tabindex', '-1');
-    const { opener, focusVisible } = openers.get(page) ?? {};
-    // Browsers would outline a tapped row after the user has typed on the other page.
-    const options = { preventScroll: true, focusVisible };
-    for (const element of [opener?.matches('input, select, textarea') ? undefined : opener, title]) {
-      if (!page.contains(focused())) element?.focus(options);
+    const holder = focused();
+    // After a login, the loading message closes later than the next page opens, and keeps the focus until then.
+    if (holder.matches('ion-loading')) {
+      const afterwards = (): unknown => setTimeout(() => enter(page));
+      return document.addEventListener('ionLoadingDidDismiss', afterwards, { capture: true, once: true });
     }
+    // Somebody who is in a field of this page, or in a dialog, stays there.
+    const isLost = holder === document.body || (holder.closest('ion-router-outlet') && !page.contains(holder));
+    if (!isLost || !page.matches('ion-router-outlet > *')) return;
+    const { element, isTapped = false } = openers.get(page) ?? {};
+    if (element && !element.matches('input, select, textarea')) give(element, isTapped);
+    const title = page.querySelector<HTMLElement>('h1');
+    if (!title || page.contains(focused())) return;
+    title.tabIndex = -1;
+    give(title, true);
   };
   // Ionic's events don't bubble.
   document.addEventListener('ionViewWillLeave', ({ target }) => leave(target as Element), true);
