@@ -20,7 +20,7 @@ import { PartyPosition } from '../party/party-position';
 import { startOfDayRecord } from '../party/party-record';
 import { attendanceNews, leaveNews, tellOfVisit, VisitNews, VisitPlace } from '../visit/visit-news';
 import { markedRemark, queuedVisit, Visit, visitRequest } from '../visit/visit-record';
-import { baseName, baseParty, DayAction } from './base-party';
+import { baseName, baseParty, DayAction, isSameParty } from './base-party';
 import { WorkingDay } from './working-day';
 
 /** A start of a day or a leave that a page wants to save. */
@@ -79,9 +79,9 @@ export class MarkDay {
     if (this.live && (await this.mayBeOutdated(action, listed))) {
       const isFresh = await this.reload();
       listed = await this.listed(action);
-      // Without a fresh list, the party can't be known to be missing, so none is created. On a slow connection, the
-      // settings and the party may have arrived before the rest of the reload, which is enough.
-      if (!isFresh && !(listed && this.user.hasSettings))
+      // Without a fresh list, the base party can't be known to be missing, so no other takes its place. On a slow
+      // connection, the settings and the party may have arrived before the rest of the reload, which is enough.
+      if (!isFresh && !(this.user.hasSettings && this.isSure(action, listed)))
         return void this.user.showtoast('Please check your internet Connection');
     }
     const name = baseName(this.user, action);
@@ -98,6 +98,12 @@ export class MarkDay {
     // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
     // company's first party, which was added since.
     return !listed && !this.isUnlisted && (!!baseName(this.user, action) || !(await this.hasParties()));
+  }
+
+  /** Whether no newer list can bring a better base party: it is the one that the settings name, or can't be listed. */
+  private isSure(action: DayAction, listed?: PartyRow): boolean {
+    const name = baseName(this.user, action);
+    return listed ? !name || isSameParty(listed.PARTY, name) : this.isUnlisted;
   }
 
   /** Reloads settings and parties; true if all arrived in time. On a slow connection this goes on in the background. */
