@@ -1,6 +1,8 @@
 /** The phone numbers in a field, which may hold two, "98110 00001 / 98110 00002", or none, "NA". */
 const numbersIn = (phone: unknown): string[] =>
   String(phone ?? '')
+    // The zero in "+44 (0)20 7946 0018" is only dialled within the country.
+    .replaceAll('(0)', '')
     .replace(/(\d{5}[ -]?\d{5})\s+(?=[\d+])/g, '$1/')
     .split(/[^\d\s+().-]+/)
     .map(number => number.trim())
@@ -11,7 +13,7 @@ export function dialled(phone: unknown): string {
   const [first] = numbersIn(phone);
   if (!first) return '';
   const typed = first.replace(/\D/g, '');
-  // The zero in "+91 (0)98110 00001" is only dialled within the country.
+  // Some people type this zero without brackets: "+91 098110 00001".
   const digits = typed.replace(/^0+/, '').replace(/^910(?=\d{10}$)/, '91');
   const hasCountry = first.startsWith('+') || /^00\d{11,}$/.test(typed) || /^91\d{10}$/.test(digits);
   return hasCountry ? `+${digits}` : `+91${digits}`;
