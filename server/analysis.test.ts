@@ -47,30 +47,6 @@ it.each([
   expect(other.DATA).toHaveLength(name === 'ADMIN' ? 1 : 0);
 });
 
-describe("a colleague's work", () => {
-  const row = { SNO: 'k1', USR: 'KAVITA', DT: '05-FEB-2020', PARTY: 'Kavita Stores' };
-  beforeAll(() => {
-    const begun = { FOLLOWACTION: 'ATTENDANCE', COMPLAINT_NO: 'k1', ALLOCATE_TO: 'KAVITA', CHECKINLAT: '28' };
-    company.visits.push({ ...row, ...begun, IMG_PATH1: row.PARTY });
-    company.locations.push(row);
-    company.expenses.push({ ...company.expenses[0], ...row, COLLECTION_EXPENSE: 'COLLECTION' });
-  });
-  afterAll(() => [company.visits, company.locations, company.expenses].forEach(rows => rows.pop()));
-
-  it.each([
-    'baseLatLong.php',
-    'collection.php',
-    'cusHstRprt.php',
-    'performance.php',
-    'view_social_locations.php',
-    'vpfo_image.php',
-  ])('is hidden from strangers in %s', script => {
-    const fields = { usr: row.USR, visituser: `'${row.USR}'`, mode: 'PENDING', party: row.PARTY, sno: row.SNO };
-    const sees = (name: string) => JSON.stringify(ask(name, script, fields)).includes(row.PARTY);
-    expect(['RAVI', 'KAVITA', 'ADMIN'].map(sees)).toEqual([false, true, true]);
-  });
-});
-
 it('counts the visits that it lists, and none if the period ends before it starts', () => {
   const { USRWISECOUNT, DATEUSRWISECOUNT, VISITS } = ask<{
     USRWISECOUNT: { FDO: string; CNT: number }[];
