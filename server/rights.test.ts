@@ -252,6 +252,7 @@ it("opens a task's chat only to its people, their leaders and administrators", (
   expect([ALLOCATE_TO ?? '', 'ADMIN', stranger?.USR].map(reads)).toEqual([true, true, false]);
   task.subadmins[stranger?.USR ?? ''] = [ALLOCATE_TO ?? ''];
   expect(reads(stranger?.USR)).toBe(true);
+  Reflect.deleteProperty(task.subadmins, stranger?.USR ?? '');
 });
 
 it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
@@ -293,7 +294,7 @@ it('shows no tasks for an unknown view', () => {
 });
 
 it('refuses an older connection once its account has expired, but not on its last day', () => {
-  const user = marketing.users[0];
+  const [user] = marketing.users.slice(-1);
   const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });
   user.EXPIRYDT = getFormatDt(Date.now());
   expect(ask('devparty.php', login, marketing)).toBeDefined();
