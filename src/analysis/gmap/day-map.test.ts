@@ -7,7 +7,7 @@ import { DayMap } from './day-map';
 
 afterEach(() => (settings.map_sketch = false));
 
-it("stores each entry's own distance, but no beelines without the deployment's consent", async () => {
+it("stores each entry's own distance, and beelines only if the deployment lets them count", async () => {
   const { company, asked, interceptor } = localServer('DORVIK', 'ADMIN');
   TestBed.configureTestingModule({ providers: [DayMap, provideHttpClient(withInterceptors([interceptor]))] });
   vi.spyOn(TestBed.inject(UserService), 'showtoast').mockReturnValue();
