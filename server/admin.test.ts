@@ -83,7 +83,7 @@ it('lets only the owner or an administrator change a password', () => {
   expect(change('ADMIN', 'MEENA', 'password', 'demo123')).toBe('success');
 });
 
-it('issues a connection for the accounts page that opens nothing else', () => {
+it('issues a connection for the accounts page that opens nothing else, and none to other companies', () => {
   const { DATA } = ask<{ DATA: CompanyConnectionRow[] }>('ADMIN', 'createUser.php', { mode: 'COMPANY' });
   const [{ CONNSTR, CONNUSR }, ...others] = DATA;
   expect(others).toEqual([]);

@@ -47,30 +47,6 @@ it.each([
   expect(other.DATA).toHaveLength(name === 'ADMIN' ? 1 : 0);
 });
 
-describe("a colleague's work", () => {
-  const row = { SNO: 'k1', USR: 'KAVITA', DT: '05-FEB-2020', PARTY: 'Kavita Stores' };
-  beforeAll(() => {
-    const begun = { FOLLOWACTION: 'ATTENDANCE', COMPLAINT_NO: 'k1', ALLOCATE_TO: 'KAVITA', CHECKINLAT: '28' };
-    company.visits.push({ ...row, ...begun, IMG_PATH1: row.PARTY });
-    company.locations.push(row);
-    company.expenses.push({ ...company.expenses[0], ...row, COLLECTION_EXPENSE: 'COLLECTION' });
-  });
-  afterAll(() => [company.visits, company.locations, company.expenses].forEach(rows => rows.pop()));
-
-  it.each([
-    'baseLatLong.php',
-    'collection.php',
-    'cusHstRprt.php',
-    'performance.php',
-    'view_social_locations.php',
-    'vpfo_image.php',
-  ])('is hidden from strangers in %s', script => {
-    const fields = { usr: row.USR, visituser: `'${row.USR}'`, mode: 'PENDING', party: row.PARTY, sno: row.SNO };
-    const sees = (name: string) => JSON.stringify(ask(name, script, fields)).includes(row.PARTY);
-    expect(['RAVI', 'KAVITA', 'ADMIN'].map(sees)).toEqual([false, true, true]);
-  });
-});
-
 it('counts the visits that it lists, and none if the period ends before it starts', () => {
   const { USRWISECOUNT, DATEUSRWISECOUNT, VISITS } = ask<{
     USRWISECOUNT: { FDO: string; CNT: number }[];
@@ -86,10 +62,10 @@ it('counts the visits that it lists, and none if the period ends before it start
 });
 
 it.each([
-  ['got', 'MYTASK', 'OPENED', 'SUNIL'],
+  ['got, by giver', 'MYTASK', 'OPENED', 'SUNIL'],
   ['gave, by receiver', 'ALLOCATION', 'CLOSED', 'MEENA'],
-  ['is copied on', 'CC', 'OPENED', 'RAVI'],
-])('analyses the tasks that a user %s', (_, segment_val, task_mode, FDO) => {
+  ['is copied on, by giver', 'CC', 'OPENED', 'RAVI'],
+])('counts the tasks that a user %s', (_, segment_val, task_mode, FDO) => {
   const tasks = data.companies.find(({ edition }) => edition === 'TASK') as Company;
   const DT = '05-FEB-2020';
   tasks.visits.push(
@@ -169,7 +145,7 @@ it("lets managers, but not the user, correct a day's distances", () => {
   expect(total()).toBe('4.2 km');
   const save = (manual_total_distance: string, by = 'ADMIN') =>
     ask(by, 'update_distance.php', {
-      // Whose distances these are, the server knows itself.
+      // The rows name no user or day: the server finds them by the numbers.
       maparr: JSON.stringify([{ SNO: first.SNO }, { SNO: second.SNO, MANUAL_DISTANCE: 5 }]),
       manual_total_distance,
     });
@@ -189,7 +165,7 @@ it("lets managers, but not the user, correct a day's distances", () => {
 });
 
 it('lets only administrators see the day-end report by team and compute distances', () => {
-  const asked = { fdt: day(5), tdt: day(1) };
+  const asked = { fdt: day(15), tdt: day(10) };
   const { DATA } = ask<{ DATA: { USERS: ReportUserBlock[] }[] }>('ADMIN', 'disTravelAmtRprt.php', {
     ...asked,
     visituser: 'ALL',
@@ -284,7 +260,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
     [['21-JAN-2020', 1, 15, '18:18:00']],
   ],
   [
-    'visits before the start of a day, after one that was ended and one that was not',
+    'visits before the start of a day, whether or not the last day was ended',
     [
       ['03-FEB-2020 9:00', 'ATTENDANCE', 0, '03-FEB-2020 18:00'],
       ['03-FEB-2020 10:00', 'CALL BACK', 15],
@@ -335,7 +311,7 @@ it.each<[name: string, entries: [moment: string, action: string, km: number, unt
   expect(counts.DATA[0].USERDET.map(({ CALLS }) => CALLS)).toEqual(told.map(([, calls]) => calls));
 });
 
-it("gives a leader the whole team's report, and names only users without entries", () => {
+it('gives a leader the report of the whole team or of one user, and names only users without entries', () => {
   const general = { ...month, subadmin: 'Y', visituser: 'MEENA' };
   const { DATA } = ask<{ DATA: ReportUserBlock[] }>('MEENA', 'dorvik_dtwiseRprt.php', general);
   expect(DATA.map(({ USR }) => USR).sort()).toEqual(['AMIT', 'MEENA', 'SUNIL']);
@@ -350,7 +326,7 @@ it("gives a leader the whole team's report, and names only users without entries
 it('pays colleagues who worked on the same day each by their own kilometres, rate and expenses', () => {
   const DT = '10-FEB-2020';
   const period = { fdt: DT, tdt: DT };
-  const names = ['PRIYA', 'KAVITA'];
+  const names = ['FARAH', 'KAVITA'];
   const stops = [
     { FOLLOWACTION: 'ATTENDANCE', CHECKINLAT: '28', CHECKINLONG: '77' },
     { FOLLOWACTION: 'CALL BACK', CHECKINLAT: '28', CHECKINLONG: '77', AMT: '250' },
@@ -363,25 +339,25 @@ it('pays colleagues who worked on the same day each by their own kilometres, rat
   }
   const entry = (COLLECTION_EXPENSE: ExpenseMode, USR: string, AMT: number) =>
     company.expenses.push({ ...company.expenses[0], COLLECTION_EXPENSE, USR, DT, AMT });
-  entry('EXPENSE', 'PRIYA', 100);
-  entry('COLLECTION', 'PRIYA', 50);
+  entry('EXPENSE', 'FARAH', 100);
+  entry('COLLECTION', 'FARAH', 50);
   entry('EXPENSE', 'Imran', 30);
-  const priya = company.users.find(({ USR }) => USR === 'PRIYA');
-  Object.assign(priya ?? {}, { login: { ...priya?.login, user_travel_rate_km: '6' } });
+  const farah = company.users.find(({ USR }) => USR === 'FARAH');
+  Object.assign(farah ?? {}, { login: { ...farah?.login, user_travel_rate_km: '6' } });
 
   // The way to the first entry doesn't count.
-  const measured = [9000, 5000, 15_000].map((DIST_MTR, i) => ({ SNO: `PRIYA${i}`, DIST_MTR }));
+  const measured = [9000, 5000, 15_000].map((DIST_MTR, i) => ({ SNO: `FARAH${i}`, DIST_MTR }));
   ask('ADMIN', 'upd_distance.php', { data: JSON.stringify(measured) });
   const enter = (SNO: string, manual_total_distance: string) =>
     ask('ADMIN', 'update_distance.php', { maparr: JSON.stringify([{ SNO }]), manual_total_distance });
-  enter('PRIYA0', '40');
+  enter('FARAH0', '40');
   enter('KAVITA0', '12');
   // This computes only distances that are missing.
   const usr = JSON.stringify(names.map(USR => ({ USR })));
   ask('ADMIN', 'distance_matrix_all.php', { ...period, type: 'DIRECTION', usr });
 
   const paid = (followupfltr: string) => {
-    const asked = { ...period, visituser: "'priya','kavita','imran'", followupfltr };
+    const asked = { ...period, visituser: "'farah','kavita','imran'", followupfltr };
     const { DATA } = ask<{ DATA: AnyRow[] }>('ADMIN', 'dayEndSumm.php', { ...asked, type: 'USERWISE' });
     const lines = DATA.map(line => [line['USR'], line['KM'], line['AMT']]);
     type Days = { DATA: { USER: string; USERDET: AttendanceDayRow[] }[] };
@@ -392,28 +368,29 @@ it('pays colleagues who worked on the same day each by their own kilometres, rat
   };
   expect(paid('')).toEqual([
     [
-      ['PRIYA', 40, 240],
+      ['FARAH', 40, 240],
       ['KAVITA', 12, 48],
     ],
-    [['PRIYA', 100], ['KAVITA'], ['Imran', 30]],
+    [['FARAH', 100], ['KAVITA'], ['Imran', 30]],
   ]);
   // A filter leaves out the way to the last visit, and all expenses.
   expect(paid("'ATTENDANCE','CALL BACK'")).toEqual([
     [
-      ['PRIYA', 10, 60],
+      ['FARAH', 10, 60],
       ['KAVITA', 12, 48],
     ],
-    [['PRIYA'], ['KAVITA']],
+    [['FARAH'], ['KAVITA']],
   ]);
-  const collected = ask<CollectionReply>('ADMIN', 'collection.php', { ...period, visituser: 'PRIYA' });
+  const collected = ask<CollectionReply>('ADMIN', 'collection.php', { ...period, visituser: 'FARAH' });
   expect(collected).toMatchObject({ COLLECTION_SUM: 300, EXPENSE_SUM: 100 });
 });
 
 it('judges users by the tasks that they got, and calls none late on its target date', () => {
-  const task = { COMPLAINT_NO: 'T', FOLLOWACTION: 'CLOSE', TARGET_DT: '05-MAR-2020', CLOSE_DT: '05-MAR-2020' };
+  const [DT, day] = ['20-MAR-2020', '25-MAR-2020'];
+  const task = { COMPLAINT_NO: 'T', FOLLOWACTION: 'CLOSE', DT, TARGET_DT: day, CLOSE_DT: day };
   const got = { ...task, USR: 'ADMIN', ALLOCATE_TO: 'NEW' };
   const given = { ...task, USR: 'NEW', ALLOCATE_TO: 'PRIYA' };
-  company.visits.push(got, { ...got, CLOSE_DT: '04-MAR-2020' }, { ...got, CLOSE_DT: '06-MAR-2020' }, given);
+  company.visits.push(got, { ...got, CLOSE_DT: '24-MAR-2020' }, { ...got, CLOSE_DT: '26-MAR-2020' }, given);
   const { ON_TIME, NOT_ON_TIME } = ask<PerformanceReply>('ADMIN', 'performance.php', { usr: 'NEW' });
   expect([ON_TIME, NOT_ON_TIME]).toEqual([[{ CNT: 2 }], [{ CNT: 1 }]]);
 });

@@ -81,7 +81,7 @@ describe('the closing user and date', () => {
   });
 });
 
-it('keeps the earlier answers to the questions about a complaint, and both amounts of its bill', () => {
+it('keeps all answers to the questions about a complaint, and both amounts of its bill', () => {
   const row: VisitRow = { SNO: 'billed', COMPLAINT_NO: 'TSK-billed', PARTY, USR: worker.USR, FOLLOWACTION: 'TASK' };
   company.visits.push(row);
   for (const field of ['Motor', 'Pump']) send('save_complaint.php', { data: [{ INTSNO: 'TSK-billed', field }] });

@@ -83,10 +83,10 @@ it('shows at the open visit what its user has collected there since the check-in
 });
 
 it('counts entries without a merchant as another merchant', () => {
-  company.expenses = company.expenses.filter(({ USR }) => USR !== 'AMIT');
-  const count = () => ask<{ COUNT: number }>('AMIT', 'expconmrc.php').COUNT;
+  company.expenses = company.expenses.filter(({ USR }) => USR !== 'JOSEPH');
+  const count = () => ask<{ COUNT: number }>('JOSEPH', 'expconmrc.php').COUNT;
   const counts = ['Shree Fuels', 'Shree Fuels', ''].map(PARTY => {
-    ask('AMIT', 'expenses.php', entry({ PARTY }));
+    ask('JOSEPH', 'expenses.php', entry({ PARTY }));
     return count();
   });
   expect(counts).toEqual([1, 1, 2]);

@@ -18,7 +18,17 @@ it('matches a spreadsheet code to the item itself, not to its open sack', () => 
 });
 
 it('lets only administrators change products', () => {
-  const item = { ccode: '501', name: 'Rice', unit: 'PCS', grp: 'FOOD', ctg: 'OILS', rate: 1, hsn: '1006', type1: 'F' };
+  const item = {
+    ccode: '501',
+    altcode: 'A501',
+    name: 'Rice',
+    unit: 'PCS',
+    grp: 'FOOD',
+    ctg: 'OILS',
+    rate: 1,
+    hsn: '1006',
+    type1: 'F',
+  };
   const fields = { mode: 'OLD', data: JSON.stringify(item) };
   const rate = () => Number(company.items[0].RATE);
   const before = rate();
@@ -135,7 +145,7 @@ it("lists a counter bill among the seller's orders, with the paid amount", () =>
   expect(byCategory).toMatchObject({ DATA: [{ PARTY: 'GRAINS' }] });
 });
 
-it('returns a queued bill that it could not store, and marks only the own beat', () => {
+it('tells which uploaded bills it could not store, and marks no order in the beat of a colleague', () => {
   const own = company.beats.filter(({ USERNM }) => USERNM === 'JOSEPH')[0];
   const other = company.beats.filter(({ USERNM }) => USERNM === 'RAVI')[0];
   const entry = (beat: typeof own, qnty: string) => {
@@ -148,7 +158,7 @@ it('returns a queued bill that it could not store, and marks only the own beat',
   expect([own.ORDER_DT, other.ORDER_DT]).toEqual(['05-JAN-2030 9:00', undefined]);
 });
 
-it('keeps the batches of each item apart, and accepts a number once for each', () => {
+it('lists the batches of one item alone, and accepts a batch number once for each item', () => {
   const save = (icode: string, SAVE_KEY: string) =>
     ask('JOSEPH', 'saveLot.php', { data: JSON.stringify({ icode, lotno: 'L-240' }), SAVE_KEY }).STATUS;
   expect([save('501', 'a'), save('502', 'b'), save('501', 'c')]).toEqual(['success', 'success', 'error']);

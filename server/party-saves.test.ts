@@ -23,6 +23,7 @@ it('saves a party once per key, and refuses a second one of that name', () => {
   const [again] = save({ party: 'Rose Gardens', phone: 9829011402 }, 'k1').DATA ?? [];
   expect([first.PARTY, again.CODEC, company.parties.length]).toEqual(['Rose Gardens', first.CODEC, before + 1]);
   expect(save({ party: 'rose gardens' }, 'k2').STATUS).toBe('error');
+  // The repeated save may correct the name, but not to that of another party.
   expect(save({ party: company.parties[0].PARTY }, 'k1').STATUS).toBe('error');
 });
 

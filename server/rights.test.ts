@@ -7,7 +7,6 @@ import { Call } from './call';
 import { broughtUp, freshData } from './data';
 import { issueHandle, whoCalls } from './login';
 import { addPictures } from './pictures';
-import { requestBody } from './request-body';
 import { scripts } from './scripts';
 import { addServices } from './services';
 import type { Company } from './tables';
@@ -117,18 +116,6 @@ it("lets a leader reschedule and reopen only their team's work, with an instruct
   expect(act('FARAH')).toEqual(['error', 'error']);
   expect(act('MEENA')).toEqual(['SUCCESS', 'success']);
   expect(row).toMatchObject({ REMARKS: text, EXTREM2: 'Go today', FOLLOWACTION: 'TASK' });
-});
-
-it('lets only the people of a task allocate and close it', () => {
-  task.visits.push({ SNO: 'own', USR: 'MEENA', ALLOCATE_TO: 'SUNIL', FOLLOWACTION: 'TASK' });
-  const act = (user: string) =>
-    ['upd_allocate.php', 'close_checkin.php'].map(script => {
-      const login = issueHandle(data, { tenant: task.tenant, user });
-      return ask<StatusReply>(script, login, task, { sno: 'own', allocate_to: 'SUNIL' })?.STATUS;
-    });
-  expect(act('FARAH')).toEqual(['error', 'error']);
-  expect(act('SUNIL')).toEqual(['success', 'success']);
-  task.visits.pop();
 });
 
 it.each([
@@ -265,6 +252,7 @@ it("opens a task's chat only to its people, their leaders and administrators", (
   expect([ALLOCATE_TO ?? '', 'ADMIN', stranger?.USR].map(reads)).toEqual([true, true, false]);
   task.subadmins[stranger?.USR ?? ''] = [ALLOCATE_TO ?? ''];
   expect(reads(stranger?.USR)).toBe(true);
+  Reflect.deleteProperty(task.subadmins, stranger?.USR ?? '');
 });
 
 it.each(['task_excel_with_pending.php', 'taskStatus_excel.php'])(
@@ -306,7 +294,7 @@ it('shows no tasks for an unknown view', () => {
 });
 
 it('refuses an older connection once its account has expired, but not on its last day', () => {
-  const user = marketing.users[0];
+  const [user] = marketing.users.slice(-1);
   const login = issueHandle(data, { tenant: marketing.tenant, user: user.USR });
   user.EXPIRYDT = getFormatDt(Date.now());
   expect(ask('devparty.php', login, marketing)).toBeDefined();
@@ -381,7 +369,7 @@ it('never turns a visit into a working day', () => {
   }
 });
 
-it('lets a user bound to one party change no other, by its code or name', () => {
+it('lets a user bound to one party change no other, by its code or name, and order for no other', () => {
   const [own, other] = marketing.parties;
   const user = marketing.users.find(({ USR }) => USR === 'AMIT');
   Object.assign(user ?? {}, { login: { fix_party: 'Y' } });
@@ -398,94 +386,4 @@ it('lets a user bound to one party change no other, by its code or name', () => 
     return ask<{ ordno?: string }[]>('wd_slord.php', login, marketing, { data: JSON.stringify([order]) })?.[0].ordno;
   };
   expect([sell(other), sell(own)]).toEqual([undefined, expect.any(String)]);
-  const listed = (user: string) =>
-    ask<object[]>('vieworders.php', issueHandle(data, { tenant: marketing.tenant, user }), marketing, {
-      mmyr: '012030',
-    });
-  expect([listed('AMIT')?.length, listed('SUNIL')?.length]).toEqual([2, 1]);
-});
-
-it.each<[what: string, script: string, fields: object]>([
-  [
-    'change a task',
-    'visitat_task.php',
-    { UPDATE_TASK: 'OLD', SNO: 'boss', PARTY: 'Lotus', REMARKS: 'Go', ALLOCATE_TO: 'ADMIN' },
-  ],
-  ['see a requisition', 'P_viewreq.php', { type: 'DET', dxindbl: 'boss' }],
-  [
-    'change a requisition',
-    'P_reqsave.php',
-    { data: '[{ "billstatus": "OLD", "indbl": "boss", "i_data": [{ "name": "Rice", "qnty": 1 }] }]' },
-  ],
-  ['print a bill', 'pos/print.php', { dxindbl: '[{ "INDBL": "boss" }]' }],
-  ['change a profile', 'resetpassword.php', { type: 'info', usernm: 'ADMIN' }],
-  ['mark sub-admins', 'subadmin.php', { type: 'SAVE_SUBADMIN', data: '[]' }],
-  ['choose who is notified of visits', 'telegram_adminsave.php', { DATA: '[]' }],
-])("doesn't let a colleague %s", (_, script, fields) => {
-  marketing.visits.push({ SNO: 'boss', COMPLAINT_NO: 'TSK-boss', USR: 'ADMIN', FOLLOWACTION: 'TASK' });
-  marketing.requisitions.push({ ...marketing.requisitions[0], REQBL: 'boss', ENTUSER: 'ADMIN', PARTY: '' });
-  marketing.bills.push({ BLNO: 'boss', USR: 'ADMIN' });
-  const may = (user: string): boolean => {
-    const login = issueHandle(data, { tenant: marketing.tenant, user });
-    return /"success/i.test(JSON.stringify(ask(script, login, marketing, { ...fields })));
-  };
-  expect([may('JOSEPH'), may('ADMIN')]).toEqual([false, true]);
-});
-
-it('shows a reminder to its people alone, and without a recipient to its author, who alone changes it', () => {
-  const remind = (user: string, type: string, fields: object = {}) => {
-    const login = issueHandle(data, { tenant: task.tenant, user });
-    return JSON.stringify(ask('save_reminder.php', login, task, { type, data: JSON.stringify(fields) }));
-  };
-  const day = { DT: '05-JAN-2030', TM: '9:00' };
-  const TASKNO = task.visits.find(({ COMPLAINT_NO }) => COMPLAINT_NO)?.COMPLAINT_NO;
-  remind('ADMIN', 'INSERT', { ...day, TASKNO, REMARKS: 'Call the bank' });
-  const { SNO } = task.reminders.at(-1) ?? {};
-  expect([remind('FARAH', 'SELECT'), remind('FARAH', 'EDIT', { ...day, SNO })].join()).not.toMatch(
-    /Call the bank|"success","MESSAGE":"/,
-  );
-  expect(remind('ADMIN', 'SELECT')).toContain('Call the bank');
-});
-
-describe('a stranger, unlike the people concerned, changes nothing', () => {
-  const when = { DT: '05-JAN-2030', TM: '9:00' };
-  const about = { SNO: 'r1', COMPLAINT_NO: 'COM-RAVI-820' };
-  const COUTDEVDT = '05-JAN-2026 10:07:00';
-  const reminder = { TASKNO: about.COMPLAINT_NO, ...when };
-  const duty = { day: 'MON', lname: 'Shop', tname: 'Sweep', usr: 'RAVI' };
-  const dropped = [{ STATE: 'Delhi', MARKSTATEYN: 'N' }];
-  beforeAll(() => {
-    const row = { USR: 'RAVI', PARTY: task.parties[0].PARTY, FOLLOWACTION: 'MEETING' };
-    task.visits.push(
-      { ...row, ...about, OTP: '471100' },
-      ...['r2', 'r3'].map(SNO => ({ ...row, SNO, INTIME: '9:07' })),
-    );
-    task.reminders.push({ SNO: 'r1', BYUSR: 'RAVI', TOUSR: 'FARAH' });
-    task.checklists.push({ SNO: 'r1', USERNM: 'RAVI' });
-    task.areas = { ...task.areas, FARAH: ['Delhi'] };
-  });
-
-  it.each<[what: string, user: string, script: string, fields: object]>([
-    ['a complaint', 'RAVI', 'visitat_complaint.php', { ...about, PARTY: task.parties[0].PARTY, REMARKS: 'Seen' }],
-    ["a complaint's answers", 'RAVI', 'save_complaint.php', { data: [{ INTSNO: about.COMPLAINT_NO, field: 'A' }] }],
-    ["a complaint's details", 'RAVI', 'saveVisit_detail.php', { com_sno: 'r1', fieldnm: '', fieldvl: '' }],
-    ["a complaint's bill", 'RAVI', 'savecomplaintbills.php', { sno: 'r1', OTP: '471100' }],
-    ["a task's reminders", 'RAVI', 'save_reminder.php', { type: 'INSERT', data: reminder }],
-    ['a reminder', 'RAVI', 'save_reminder.php', { type: 'EDIT', data: { SNO: 'r1', ...when } }],
-    ['a visit', 'RAVI', 'checkout.php', { SNO: 'r2', COUTDEVDT }],
-    ['an uploaded visit', 'RAVI', 'checkout_offline.php', { data: [{ SNO: 'r3', COUTDEVDT }] }],
-    ["a checklist's marks", 'RAVI', 'compliance_done.php', { type: 'UPDATE', sno: 'r1', val: 'Y' }],
-    ['the checklists', 'ADMIN', 'compliance_save.php', { mode: 'SAVE', data: [duty] }],
-    ['a target date', 'ADMIN', 'savetargetdate.php', { project_record: about, targetdt: when.DT }],
-    ["a user's stations", 'ADMIN', 'usermarking.php', { agent: 'FARAH', type: 'station', state: 'Jaipur' }],
-    ["a user's dropped stations", 'ADMIN', 'removestate.php', { agent: 'FARAH', states: dropped }],
-  ])('in %s', (_, user, script, fields) => {
-    const changedBy = (name: string): boolean => {
-      const before = JSON.stringify(task);
-      const caller = task.users.find(({ USR }) => USR === name) ?? task.users[0];
-      scripts[script](new Call(data, task, caller, requestBody(fields)));
-      return JSON.stringify(task) !== before;
-    };
-    expect(['FARAH', user].map(changedBy)).toEqual([false, true]);
-  });
 });

@@ -97,7 +97,7 @@ it('pays a transport that the company has dropped at its last rate', () => {
   expect([before, ride()]).toEqual(['3', '3']);
 });
 
-it('keeps the times of a visit if its check-in and check-out are repeated the next morning, and takes no second one', () => {
+it('keeps the times of a visit if its saves are repeated the next morning, and refuses a second check-out', () => {
   const visit = { PARTY: 'regal opticals', FOLLOWACTION: 'CALL BACK', SAVE_KEY: 'v1' };
   const saved = recorded(
     0,

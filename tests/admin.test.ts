@@ -91,7 +91,7 @@ test("a sub-admin sees a mapped user's tasks until the user is removed", async (
   expect(await found()).toBe(false);
 });
 
-test('a changed phone number updates the WhatsApp number, and text typed during a save stays', async ({
+test("a changed phone number updates the WhatsApp number, and a save keeps colleagues' changes and text typed meanwhile", async ({
   page,
   request,
 }) => {

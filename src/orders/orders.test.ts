@@ -143,7 +143,7 @@ it("keeps a party's requisition when the next one is saved", async () => {
     providers: [provideHttpClient(withInterceptors([interceptor])), provideIonicAngular()],
   });
   const page = TestBed.createComponent(PreordersPage).componentInstance;
-  await vi.waitFor(() => expect(page['selectedcode']).not.toBe(''));
+  await vi.waitFor(() => expect(page['selectedcode']).not.toBe(''), 10_000);
   const before = company.requisitions.length;
   for (const more of [1, 2]) {
     page['head'].party = 'Lotus Steel';

@@ -395,13 +395,16 @@ describe('the counter', () => {
     expect(server.company.bills).toMatchObject([{ deptcode: 'POS1', b_data: [{ payc: 100, enpayc: 50 }] }]);
   });
 
-  it.each(['Y', 'N'])('after midnight, bills to the ended day if the department wants that (%s)', async chk3 => {
+  it.each([
+    ['the ended day if the department wants that', 'Y', businessDate],
+    ['the new day otherwise', 'N', today],
+  ])('after midnight, bills to %s', async (_, chk3, date) => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(1) });
     const parts = open();
     parts.masters.chk3 = chk3;
     add('150')(parts);
     await parts.saving.save(vi.fn());
-    expect(server.company.bills).toMatchObject([{ dt: chk3 === 'Y' ? businessDate() : today() }]);
+    expect(server.company.bills).toMatchObject([{ dt: date() }]);
   });
 
   it('saves only typed rates and remarks to the item list', async () => {
@@ -413,7 +416,7 @@ describe('the counter', () => {
     const lineOf = ({ NAME }: PosItem) => parts.bill.lists.find(line => line.NAME === NAME) ?? parts.bill.lists[0];
     parts.lines.get_rate(lineOf(priced), '45');
     parts.lines.get_remark(lineOf(noted), 'Fragile');
-    // An empty entry line above the products.
+    // The empty line for the next product must not move a typed rate to another one.
     parts.lines.pushrow();
     // A colleague has changed all three prices in the meantime.
     for (const item of company.items) item.RATE = '99';

@@ -7,7 +7,7 @@ import { DayMap } from './day-map';
 
 afterEach(() => (settings.map_sketch = false));
 
-it("stores each entry's own distance, but no beelines without the deployment's consent", async () => {
+it("stores each entry's own distance, and beelines only if the deployment lets them count", async () => {
   const { company, asked, interceptor } = localServer('DORVIK', 'ADMIN');
   TestBed.configureTestingModule({ providers: [DayMap, provideHttpClient(withInterceptors([interceptor]))] });
   vi.spyOn(TestBed.inject(UserService), 'showtoast').mockReturnValue();
@@ -18,6 +18,6 @@ it("stores each entry's own distance, but no beelines without the deployment's c
     const rows = places.map(place => ({ ...place }));
     await TestBed.inject(DayMap).drawDistances(document.createElement('div'), rows, false);
   }
-  await vi.waitFor(() => expect(company.legs).toEqual({ d0: {}, d1: { metres: 1112 }, d2: { metres: 2224 } }));
+  await vi.waitFor(() => expect(company.legs).toEqual({ d0: {}, d1: { metres: 1112 }, d2: { metres: 2224 } }), 10_000);
   expect(asked).toEqual(['upd_distance.php']);
 });

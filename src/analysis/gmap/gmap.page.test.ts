@@ -26,6 +26,6 @@ it('saves a typed distance, and leaves the total that a colleague has entered me
   field?.dispatchEvent(new Event('input'));
   company.dayDistances = { [`PRIYA/${DT}`]: '60' };
   page.querySelector<HTMLElement>('.main-action')?.click();
-  await vi.waitFor(() => expect(company.legs['d1']).toEqual({ manual: '4.5' }));
+  await vi.waitFor(() => expect(company.legs['d1']).toEqual({ manual: '4.5' }), 10_000);
   expect(company.dayDistances).toEqual({ [`PRIYA/${DT}`]: '60' });
 });

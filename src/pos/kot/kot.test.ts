@@ -271,7 +271,7 @@ describe('the counter’s page', () => {
       fixture.detectChanges();
       (fixture.nativeElement as HTMLElement).querySelector<HTMLElement>('.save')?.click();
       await tick();
-      expect(await user.storage.get('vts_kotretail')).toMatchObject(saved);
+      await vi.waitFor(async () => expect(await user.storage.get('vts_kotretail')).toMatchObject(saved), busy);
     }
   });
 

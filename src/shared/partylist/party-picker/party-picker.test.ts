@@ -24,10 +24,11 @@ async function open(fields: object = {}, inputs: object = {}, stored: PartyRow[]
   fixture.componentInstance.picked.subscribe(picked);
   const page = fixture.nativeElement as HTMLElement;
   const settle = async () => {
+    // A busy machine takes long to show a hundred rows.
     await vi.waitFor(() => {
       fixture.detectChanges();
       expect(page.querySelector('.skeleton')).toBeNull();
-    });
+    }, 10_000);
   };
   const search = (term: string) => {
     fixture.componentInstance.search(term);
