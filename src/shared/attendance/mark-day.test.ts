@@ -21,13 +21,14 @@ it.each([
 });
 
 it.each([
-  ['had failed to load and the fallback party exists', true],
-  ['arrive before the rest of a slow reload', false],
-])('a day begins at the company’s base party if the settings %s', async (_, isComplete) => {
+  ['the company’s base party if the settings had failed to load and the fallback party exists', true, 'Head Office'],
+  ['the company’s base party if the settings arrive before the rest of a slow reload', false, 'Head Office'],
+  ['no party if the slow reload may still bring the base party', false, 'New Office'],
+])('a day begins at %s', async (_, isComplete, name) => {
   const rows = [{ PARTY: ' Start of Day' }, { PARTY: 'Head Office' }];
   const reloaded = new Subject<void>();
   const reload = (): void => {
-    const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: 'Head Office' }];
+    const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: name }];
     Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
     if (isComplete) reloaded.next();
   };
@@ -37,7 +38,7 @@ it.each([
   TestBed.configureTestingModule({ providers });
   Object.assign(TestBed.inject(UserService), { live_offline: 'LIVE', showtoast: vi.fn() });
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
-  expect(begun?.PARTY).toBe('Head Office');
+  expect(begun?.PARTY).toBe(rows.find(({ PARTY }) => PARTY === name)?.PARTY);
 });
 
 it('a leave that is marked offline keeps its dates, and starts no working day', async () => {
