@@ -49,8 +49,8 @@ export class ChartComponent implements OnDestroy {
   /** The chart's values, for people who can't see it. */
   protected readonly numbers = computed(() => {
     const { labels, series } = this.data();
-    const listed = (data: number[]): string => data.flatMap((n, i) => (n ? `${labels[i]} ${n}` : [])).join(', ');
-    return series.map(({ label, data }) => `${label}: ${listed(data)}`).join('. ');
+    const listed = (data: number[]): string => data.flatMap((n, i) => (n ? `${labels[i]}: ${n}` : [])).join(', ');
+    return series.map(({ label, data }) => `${label}. ${listed(data) || 'None'}`).join('. ');
   });
 
   private chart?: Chart;

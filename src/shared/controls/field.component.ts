@@ -20,7 +20,7 @@ import type { IconName } from './icons';
   host: {
     class: 'field',
     '[class.needed]': 'needed()',
-    '[attr.aria-description]': "needed() && isButton ? 'required' : null",
+    '[attr.aria-description]': "isRequired && isButton ? 'required' : null",
     '(focusin)': 'keepInView()',
     '(window:resize)': 'keepInView()',
   },
@@ -37,6 +37,11 @@ export class FieldComponent implements AfterViewChecked {
     if (this.isButton) this.host.setAttribute('type', 'button');
   }
 
+  /** Forms without stars mark a field as `wanted` while Save would refuse it. */
+  protected get isRequired(): boolean {
+    return this.needed() || this.host.classList.contains('wanted');
+  }
+
   /** Scrolls the focused control into view with its label, since a phone's keyboard covers half the window. */
   protected keepInView(): void {
     if (this.host.querySelector(':scope > :focus')) this.host.scrollIntoView({ block: 'nearest' });
@@ -48,7 +53,7 @@ export class FieldComponent implements AfterViewChecked {
     if (!control) return;
     // Browsers leave an `output` out of a button's name, and screen readers would not tell what was picked.
     const role = this.isButton ? 'none' : null;
-    const required = this.needed() && !this.isButton ? 'true' : null;
+    const required = this.isRequired && control.localName !== 'output' ? 'true' : null;
     // Setting an attribute again would start another check.
     if (control.role !== role) control.role = role;
     if (control.ariaRequired !== required) control.ariaRequired = required;

@@ -3,12 +3,14 @@ import {
   ChangeDetectionStrategy,
   ChangeDetectorRef,
   Component,
+  effect,
   ElementRef,
   inject,
   input,
   linkedSignal,
   NgZone,
   output,
+  signal,
   ViewEncapsulation,
 } from '@angular/core';
 import { noPicture } from '../../shared/photo/user-picture';
@@ -82,7 +84,15 @@ export class ThreadComponent {
     computation: (days, before) => (before?.source.length ? before.value : batchBefore(days, days.length)),
   });
 
+  /** Stays for a second: the thread may be reloaded sooner than screen readers notice a new text. */
+  protected readonly news = signal('');
+
   constructor() {
+    effect(() => {
+      if (!this.sent()) return;
+      this.news.set('Message sent');
+      setTimeout(() => this.news.set(''), 1000);
+    });
     afterRenderEffect(() => {
       if (this.firstDrawn() > 0) setTimeout(() => this.firstDrawn.update(day => batchBefore(this.days(), day)), pause);
     });

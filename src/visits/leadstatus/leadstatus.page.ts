@@ -24,7 +24,7 @@ import { RowKeysDirective } from '../../shared/table/row-keys.directive';
           </thead>
           <tbody>
             @for (row of list; track $index) {
-              <tr tabindex="0" (click)="close(row)" (keydown.enter)="close(row)">
+              <tr role="row" tabindex="0" (click)="close(row)" (keydown.enter)="close(row)">
                 <td>{{ row.ENTDT }}</td>
                 <td>{{ row.CALL_FROM }}</td>
                 <td>{{ row.CALL_TO }}</td>
