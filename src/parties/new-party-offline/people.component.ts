@@ -29,6 +29,7 @@ type Cell = [field: keyof PartyForm, flag?: keyof FormSettings];
                     <input
                       [attr.name]="cell[0]"
                       [attr.aria-label]="headings[column] + ' ' + (place + 1)"
+                      [attr.aria-required]="isNeeded(cell[0]) || null"
                       [type]="column === 1 ? 'tel' : 'text'"
                       [attr.inputmode]="cell[0] === 'phone' && takesMobile() ? 'numeric' : null"
                       autocomplete="off"
