@@ -43,6 +43,38 @@ test('a page that opens gives its title the focus, and Back returns it to the ta
   await expect(task).toBeFocused();
 });
 
+test('Enter and Space press neither the row that a user gets back to by tapping, nor the title that logs out', async ({
+  page,
+}) => {
+  await login(page);
+  const task = page.getByRole('button', { name: 'Fix pump at west gate' });
+  await task.click();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect(task).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.keyboard.press('Space');
+  await page.waitForTimeout(300);
+  await expect(page).toHaveURL(/new-task-in/);
+  await page.goto('/dashboard');
+  await expect(page.locator('app-dashboard h1')).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.waitForTimeout(300);
+  await expect(page.locator('ion-alert')).toHaveCount(0);
+});
+
+test('Enter that is still held down after Back does not open the task again', async ({ page }) => {
+  await login(page);
+  const task = page.getByRole('button', { name: 'Fix pump at west gate' });
+  await task.press('Enter');
+  await page.getByRole('button', { name: 'Back' }).focus();
+  await page.keyboard.down('Enter');
+  await expect(task).toBeFocused();
+  // Pressing a key that is down already repeats it.
+  await page.keyboard.down('Enter');
+  await page.waitForTimeout(300);
+  await expect(page).toHaveURL(/new-task-in/);
+});
+
 test('an open menu returns to its button when the tablet is turned back or the keyboard is closed', async ({
   page,
 }) => {
