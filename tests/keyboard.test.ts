@@ -55,7 +55,7 @@ test('Enter and Space press neither the row that a user gets back to by tapping,
   await page.keyboard.press('Space');
   await page.waitForTimeout(300);
   await expect(page).toHaveURL(/new-task-in/);
-  await page.goto('/dashboard');
+  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
   await expect(page.locator('app-dashboard h1')).toBeFocused();
   await page.keyboard.press('Enter');
   await page.waitForTimeout(300);

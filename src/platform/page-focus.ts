@@ -32,12 +32,15 @@ function refusePress(event: KeyboardEvent): void {
 /**
  * Moves the focus to each page that opens, since it would be lost with the page before: to the page's title, which
  * screen readers then announce, or back to the button or row that led away from it. A field doesn't get it back,
- * because a phone would open its keyboard or list.
+ * because a phone would open its keyboard or list. The first page gets no focus: screen readers begin to read it
+ * themselves, and a slow phone would show it later.
  */
 export function focusPages(): void {
   const openers = new WeakMap<Element, Opener>();
+  let isFirst = true;
 
   const leave = (page: Element): void => {
+    isFirst = false;
     const element = focused();
     openers.set(page, { element, isTapped: !element.matches(':focus-visible') });
   };
@@ -50,7 +53,7 @@ export function focusPages(): void {
     }
     // Somebody who is in a field of this page, or in a dialog, stays there.
     const isLost = holder === document.body || (holder.closest('ion-router-outlet') && !page.contains(holder));
-    if (!isLost || !page.matches('ion-router-outlet > *')) return;
+    if (isFirst || !isLost || !page.matches('ion-router-outlet > *')) return;
     const { element, isTapped = false } = openers.get(page) ?? {};
     if (element && page.contains(element) && !element.matches('input, select, textarea, .field'))
       give(element, isTapped);
