@@ -25,7 +25,7 @@ export class PhotoViewerComponent implements OnInit {
 
   async ngOnInit(): Promise<void> {
     const { IMG } = this.task();
-    // By then the page below is inert, and gets the focus back when it is active again.
+    // Waits until the page below is inert. If the focus left it sooner, it wouldn't return there when the photos close.
     setTimeout(() => this.leave().nativeElement.focus());
     const slots = IMG
       ? await photoSlots(IMG, Number(this.user.img_cnt) || 0, this.random_no)

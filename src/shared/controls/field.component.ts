@@ -54,7 +54,7 @@ export class FieldComponent implements AfterViewChecked {
     // Browsers leave an `output` out of a button's name, and screen readers would not tell what was picked.
     const role = this.isButton ? 'none' : null;
     const required = this.isRequired && control.localName !== 'output' ? 'true' : null;
-    // Setting an attribute again would start another check.
+    // This runs at each check, and setting an attribute counts as a change even if its value stays the same.
     if (control.role !== role) control.role = role;
     if (control.ariaRequired !== required) control.ariaRequired = required;
     // An empty field shows its label in place of the value. If the control has an example as its placeholder, the label

@@ -84,7 +84,10 @@ export class ThreadComponent {
     computation: (days, before) => (before?.source.length ? before.value : batchBefore(days, days.length)),
   });
 
-  /** Stays for a second: the thread may be reloaded sooner than screen readers notice a new text. */
+  /**
+   * Tells screen readers that a message was sent. The text stays for a second, because the thread may be reloaded before
+   * they notice it.
+   */
   protected readonly news = signal('');
 
   constructor() {
