@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { login, press } from './login';
+import { login, press, tenants } from './login';
 
 const forms = [
   ['task-in', 'Remarks'],
@@ -43,9 +43,7 @@ test('a page that opens gives its title the focus, and Back returns it to the ta
   await expect(task).toBeFocused();
 });
 
-test('Enter and Space press neither the row that a user gets back to by tapping, nor the title that logs out', async ({
-  page,
-}) => {
+test('Enter and Space do not press the row that a user gets back to by tapping', async ({ page }) => {
   await login(page);
   const task = page.getByRole('button', { name: 'Fix pump at west gate' });
   await task.click();
@@ -55,6 +53,11 @@ test('Enter and Space press neither the row that a user gets back to by tapping,
   await page.keyboard.press('Space');
   await page.waitForTimeout(300);
   await expect(page).toHaveURL(/new-task-in/);
+});
+
+test('Enter does not press the title of the dashboard, which is part of the button that logs out', async ({ page }) => {
+  await login(page, tenants.MARKETING, 'joseph');
+  await page.locator('ion-loading').waitFor({ state: 'detached' });
   await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
   await expect(page.locator('app-dashboard h1')).toBeFocused();
   await page.keyboard.press('Enter');
