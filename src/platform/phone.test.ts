@@ -5,8 +5,12 @@ it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '0091
   typed => expect([dialled(typed), tenDigits(typed)]).toEqual(['+919811000001', '9811000001']),
 );
 
-it.each(['+977 1 42200000', '00977 1 42200000', '+977 (0)1 42200000'])('dials %s with its own country code', typed =>
-  expect(dialled(typed)).toBe('+977142200000'),
+it.each(['+977 1 42200000', '00977 1 42200000', '+977 (0)1 42200000'])(
+  'dials %s with its own country code, and finds who has this number',
+  typed => {
+    expect(dialled(typed)).toBe('+977142200000');
+    expect(bareNumbers(typed)).toEqual([tenDigits(typed)]);
+  },
 );
 
 it.each([

@@ -1,8 +1,9 @@
+/** The field's text without the zero in "+44 (0)20 7946 0018", which is only dialled within the country. */
+const written = (phone: unknown): string => String(phone ?? '').replaceAll('(0)', '');
+
 /** The phone numbers in a field, which may hold two, "98110 00001 / 98110 00002", or none, "NA". */
 const numbersIn = (phone: unknown): string[] =>
-  String(phone ?? '')
-    // The zero in "+44 (0)20 7946 0018" is only dialled within the country.
-    .replaceAll('(0)', '')
+  written(phone)
     .replace(/(\d{5}[ -]?\d{5})\s+(?=[\d+])/g, '$1/')
     .split(/[^\d\s+().-]+/)
     .map(number => number.trim())
@@ -21,7 +22,7 @@ export function dialled(phone: unknown): string {
 
 /** The number for fields that take ten digits: a zero or the country code before them is removed. */
 export const tenDigits = (phone: unknown): string =>
-  String(phone ?? '')
+  written(phone)
     .replace(/\D/g, '')
     .replace(/^0*(?:910?)?(?=\d{10}$)/, '');
 

@@ -108,8 +108,18 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   async ionViewDidEnter(): Promise<void> {
     await this.resumed;
     // Waits until the new line is drawn, which moves the button down.
-    if (this.hasGrown) setTimeout(() => this.addButton().nativeElement.focus());
+    if (this.hasGrown) setTimeout(() => this.focusAddButton());
     this.hasGrown = false;
+  }
+
+  /**
+   * A user who tapped the button has got the focus back to it already, but without scrolling, and Enter wouldn't press
+   * it. Therefore it loses the focus first.
+   */
+  private focusAddButton(): void {
+    const { nativeElement: button } = this.addButton();
+    button.blur();
+    button.focus();
   }
 
   private left(): LeftOrder {
