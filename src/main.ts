@@ -11,7 +11,7 @@ import { pages } from './pages';
 import { guardFields } from './platform/fields';
 import { lendStorage } from './platform/lent-storage';
 import { asSent } from './platform/links';
-import { focusPages } from './platform/page-focus';
+import { followPages } from './platform/page-focus';
 import { answerByEnter, showPageBehind } from './platform/prompts';
 import { loadSettings } from './platform/settings';
 
@@ -31,7 +31,7 @@ if (address.href !== location.href) history.replaceState(history.state, '', addr
 guardFields();
 answerByEnter();
 showPageBehind();
-focusPages();
+followPages();
 
 // The settings are loaded first, because the user's state reads its endpoints from them when it is created.
 void loadSettings().then(() =>

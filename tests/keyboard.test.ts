@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { login, press, tenants } from './login';
+import { login, press } from './login';
 
 const forms = [
   ['task-in', 'Remarks'],
@@ -32,42 +32,34 @@ for (const { held, width, height, free } of windows) {
   });
 }
 
-test('a page that opens gives its title the focus, and Back returns it to the task that was opened', async ({
+test('a page that opens is announced, and Back returns the focus of a keyboard user to the opened task', async ({
   page,
 }) => {
   await login(page);
   const task = page.getByRole('button', { name: 'Fix pump at west gate' });
+  await page.keyboard.press('Tab');
   await task.press('Enter');
-  await expect(page.getByRole('heading', { name: 'TSK-AMIT-1' })).toBeFocused();
+  await expect(page.getByRole('status').filter({ hasText: 'TSK-AMIT-1' })).toBeAttached();
   await page.getByRole('button', { name: 'Back' }).press('Enter');
   await expect(task).toBeFocused();
 });
 
-test('Enter and Space do not press the row that a user gets back to by tapping', async ({ page }) => {
+test('a scan does not press the button that a user has tapped before Back', async ({ page }) => {
   await login(page);
-  const task = page.getByRole('button', { name: 'Fix pump at west gate' });
-  await task.click();
+  await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
+  await page.keyboard.type('890123');
   await page.getByRole('button', { name: 'Back' }).click();
-  await expect(task).toBeFocused();
+  await page.waitForURL(/new-task-in/);
+  await page.keyboard.type('890123');
   await page.keyboard.press('Enter');
-  await page.keyboard.press('Space');
   await page.waitForTimeout(300);
   await expect(page).toHaveURL(/new-task-in/);
-});
-
-test('Enter does not press the title of the dashboard, which is part of the button that logs out', async ({ page }) => {
-  await login(page, tenants.MARKETING, 'joseph');
-  await page.locator('ion-loading').waitFor({ state: 'detached' });
-  await page.getByRole('button', { name: 'Dashboard', exact: true }).click();
-  await expect(page.locator('app-dashboard h1')).toBeFocused();
-  await page.keyboard.press('Enter');
-  await page.waitForTimeout(300);
-  await expect(page.locator('ion-alert')).toHaveCount(0);
 });
 
 test('Enter that is still held down after Back does not open the task again', async ({ page }) => {
   await login(page);
   const task = page.getByRole('button', { name: 'Fix pump at west gate' });
+  await page.keyboard.press('Tab');
   await task.press('Enter');
   await page.getByRole('button', { name: 'Back' }).focus();
   await page.keyboard.down('Enter');

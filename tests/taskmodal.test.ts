@@ -56,7 +56,7 @@ test('a new task reaches its assignee, and all its users are notified', async ({
   await choose(page, 'Task type', 'R&D');
   await save(page);
   await expect(page).toHaveURL(/chat/);
-  await expect(page.getByText(/RND-RAVI-\d+/)).toBeVisible();
+  await expect(page.getByRole('heading', { name: /RND-RAVI-\d+/ })).toBeVisible();
 
   const told = async (): Promise<string[]> =>
     (await outbox(page, 'of the valves')).map(({ channel, text }) => `${channel} ${/id2=(\w+)/.exec(text)?.[1] ?? ''}`);

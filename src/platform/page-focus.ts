@@ -1,68 +1,45 @@
-interface Opener {
-  element: HTMLElement;
-  isTapped: boolean;
-}
-
-const focused = (): HTMLElement => (document.activeElement as HTMLElement | null) ?? document.body;
-
-/** The element that got the focus from the app. */
-let given: HTMLElement | undefined;
-
-function give(element: HTMLElement, isQuiet = false): void {
-  given = element;
-  element.focus({ preventScroll: true });
-  if (!isQuiet || focused() !== element) return;
-  // Otherwise, browsers would outline the element if the user typed on the page before.
-  element.classList.add('quiet');
-  // If the user only switches to another window, the element stays the active one, and gets the focus back.
-  element.onblur = () => element.classList.toggle('quiet', focused() === element);
-}
-
 /**
- * Keeps Enter and Space from pressing a row that got the focus without an outline, or that gets it while the key that
- * pressed Back is still held down. A title can be part of a button, which the keys would press, too.
+ * Helps users who don't see a page that opens, or don't tap on it. Screen readers don't notice that it has opened, so
+ * its title is announced. And the focus is lost with the page before: after Back, users who move it by keyboard continue
+ * at the row or button that led away. For all others it stays lost, because a scanner's Enter would press that button,
+ * and a dialog that closes would scroll to it.
  */
-function refusePress(event: KeyboardEvent): void {
-  const { key, repeat, target } = event;
-  if (target !== given || !['Enter', ' '].includes(key) || !(repeat || given.matches('h1, .quiet'))) return;
-  event.preventDefault();
-  event.stopPropagation();
-}
-
-/**
- * Moves the focus to each page that opens, since it would be lost with the page before: to the page's title, which
- * screen readers then announce, or back to the button or row that led away from it. A field doesn't get it back,
- * because a phone would open its keyboard or list. The first page gets no focus: screen readers begin to read it
- * themselves, and a slow phone would show it later.
- */
-export function focusPages(): void {
-  const openers = new WeakMap<Element, Opener>();
-  let isFirst = true;
+export function followPages(): void {
+  const openers = new WeakMap<Element, HTMLElement>();
+  const news = Object.assign(document.createElement('p'), { className: 'hidden-text', role: 'status' });
+  let usesKeyboard = false;
+  let returnedTo: HTMLElement | undefined;
+  const focused = (): HTMLElement => (document.activeElement as HTMLElement | null) ?? document.body;
 
   const leave = (page: Element): void => {
-    isFirst = false;
-    const element = focused();
-    openers.set(page, { element, isTapped: !element.matches(':focus-visible') });
+    if (usesKeyboard) openers.set(page, focused());
+    else openers.delete(page);
+    news.textContent = '';
+    // Screen readers begin to read the first page themselves, so only later ones are announced.
+    document.body.append(news);
   };
   const enter = (page: Element): void => {
+    if (!page.matches('ion-router-outlet > *')) return;
+    // Some pages draw their title a moment later.
+    setTimeout(() => (news.textContent = page.querySelector('h1')?.textContent ?? ''), 100);
     const holder = focused();
-    // After a login, the loading message closes later than the next page opens, and keeps the focus until then.
-    if (holder.matches('ion-loading')) {
-      const afterwards = (): unknown => setTimeout(() => focused() === document.body && enter(page));
-      return document.addEventListener('ionLoadingDidDismiss', afterwards, { capture: true, once: true });
-    }
-    // Somebody who is in a field of this page, or in a dialog, stays there.
+    // A field of this page that the user has chosen meanwhile keeps the focus, and so does a dialog.
     const isLost = holder === document.body || (holder.closest('ion-router-outlet') && !page.contains(holder));
-    if (isFirst || !isLost || !page.matches('ion-router-outlet > *')) return;
-    const { element, isTapped = false } = openers.get(page) ?? {};
-    if (element && page.contains(element) && !element.matches('input, select, textarea, .field'))
-      give(element, isTapped);
-    const title = page.querySelector<HTMLElement>('h1');
-    if (!title || page.contains(focused())) return;
-    title.tabIndex = -1;
-    give(title);
+    if (!usesKeyboard || !isLost) return;
+    returnedTo = openers.get(page);
+    returnedTo?.focus();
   };
-  document.addEventListener('keydown', refusePress, true);
+  const press = (event: KeyboardEvent): void => {
+    // Enter doesn't count, because scanners send it, too.
+    if (/^(Tab|Arrow)/.test(event.key)) usesKeyboard = true;
+    // The Enter that pressed Back may still be held down, and would open the row again.
+    if (event.key !== 'Enter' || !event.repeat || event.target !== returnedTo) return;
+    event.preventDefault();
+    event.stopPropagation();
+  };
+
+  document.addEventListener('keydown', press, true);
+  document.addEventListener('pointerdown', () => (usesKeyboard = false), true);
   // Ionic's events don't bubble.
   document.addEventListener('ionViewWillLeave', ({ target }) => leave(target as Element), true);
   document.addEventListener('ionViewDidEnter', ({ target }) => enter(target as Element), true);

@@ -113,8 +113,8 @@ export class SaleordFrePage implements ViewWillEnter, ViewDidEnter {
   }
 
   /**
-   * A user who tapped the button has got the focus back to it already, but without scrolling, and Enter wouldn't press
-   * it. Therefore it loses the focus first.
+   * A user who works by keyboard has got the focus back to the button already, before the new line pushed it down.
+   * Browsers scroll only to an element that gets the focus, so the button loses it first.
    */
   private focusAddButton(): void {
     const { nativeElement: button } = this.addButton();
