@@ -24,12 +24,13 @@ it.each([
   ['the company’s base party if the settings had failed to load and the fallback party exists', true, 'Head Office'],
   ['the company’s base party if the settings arrive before the rest of a slow reload', false, 'Head Office'],
   ['no party if the slow reload may still bring the base party', false, 'New Office'],
+  ['no party if the slow reload may still name another base party', false, ''],
 ])('a day begins at %s', async (_, isComplete, name) => {
   const rows = [{ PARTY: ' Start of Day' }, { PARTY: 'Head Office' }];
   const reloaded = new Subject<void>();
   const reload = (): void => {
     const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: name }];
-    Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
+    if (name) Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
     if (isComplete) reloaded.next();
   };
   const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };

@@ -77,11 +77,13 @@ export class MarkDay {
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
     if (this.live && (await this.mayBeOutdated(action, listed))) {
+      const known = this.user.gentbl_online_data;
       const isFresh = await this.reload();
       listed = await this.listed(action);
       // Without a fresh list, the base party can't be known to be missing, so no other takes its place. On a slow
       // connection, the settings and the party may have arrived before the rest of the reload, which is enough.
-      if (!isFresh && !(this.user.hasSettings && this.isSure(action, listed)))
+      const hasNewSettings = this.user.gentbl_online_data !== known;
+      if (!isFresh && !(hasNewSettings && this.isSure(action, listed)))
         return void this.user.showtoast('Please check your internet Connection');
     }
     const name = baseName(this.user, action);
