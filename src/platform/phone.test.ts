@@ -19,3 +19,5 @@ it.each([
   ['(0161) 240 1234 shop', ['1612401234']],
   ['NA', []],
 ])('%s holds the numbers %j', (typed, numbers) => expect(bareNumbers(typed)).toEqual(numbers));
+
+it('dials toll-free numbers without +91', () => expect(dialled('1800 11 4000')).toBe('1800114000'));

@@ -16,6 +16,8 @@ export function dialled(phone: unknown): string {
   const typed = first.replace(/\D/g, '');
   // Some people type this zero without brackets: "+91 098110 00001".
   const digits = typed.replace(/^0+/, '').replace(/^910(?=\d{10}$)/, '91');
+  // Toll-free numbers can't be dialled with the country code.
+  if (/^18[06]0\d{6,7}$/.test(digits)) return digits;
   const hasCountry = first.startsWith('+') || /^00\d{11,}$/.test(typed) || /^91\d{10}$/.test(digits);
   return hasCountry ? `+${digits}` : `+91${digits}`;
 }
