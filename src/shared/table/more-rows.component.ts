@@ -1,16 +1,32 @@
-import { Component, DestroyRef, ElementRef, inject, linkedSignal, output, Signal } from '@angular/core';
+import {
+  ApplicationRef,
+  Component,
+  DestroyRef,
+  ElementRef,
+  inject,
+  linkedSignal,
+  output,
+  Signal,
+  signal,
+} from '@angular/core';
 
 /** The number of rows that are added to a long list at a time. */
 export const pageSize = 100;
+
+/** The number of rows that are printed, however few are drawn on the screen. More would take minutes. */
+const printedRows = 2000;
+const isPrinted = signal(false);
 
 /** Placed below the rows. Emits `more` before the user has scrolled to the end. */
 @Component({
   selector: 'app-more-rows',
   template: '',
   styles: ':host { display: block; height: 1600px; margin-top: -1600px; pointer-events: none; }',
+  host: { '(window:beforeprint)': 'print(true)', '(window:afterprint)': 'print(false)' },
 })
 export class MoreRowsComponent {
   readonly more = output();
+  private readonly app = inject(ApplicationRef);
 
   constructor() {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -25,6 +41,12 @@ export class MoreRowsComponent {
     observer.observe(nativeElement);
     inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
+
+  protected print(isBegun: boolean): void {
+    isPrinted.set(isBegun);
+    // The browser prints right after this event, before the rows would otherwise be drawn.
+    this.app.tick();
+  }
 }
 
 /**
@@ -33,8 +55,9 @@ export class MoreRowsComponent {
  */
 export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, size = pageSize) {
   const drawn = linkedSignal({ source: another, computation: () => size });
+  const count = (): number => (isPrinted() ? Math.max(drawn(), printedRows) : drawn());
   return {
-    rows: () => (rows().length > drawn() ? rows().slice(0, drawn()) : rows()),
+    rows: () => (rows().length > count() ? rows().slice(0, count()) : rows()),
     hasMore: () => rows().length > drawn(),
     more: () => drawn.update(count => count + size),
   };

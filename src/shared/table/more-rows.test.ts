@@ -1,0 +1,28 @@
+import { Component, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { MoreRowsComponent, pagesOf } from './more-rows.component';
+
+@Component({
+  imports: [MoreRowsComponent],
+  template: `
+    @for (row of pages.rows(); track row) {
+      <p>{{ row }}</p>
+    }
+    @if (pages.hasMore()) {
+      <app-more-rows (more)="pages.more()" />
+    }
+  `,
+})
+class LongListComponent {
+  protected readonly pages = pagesOf(signal(Array.from({ length: 250 }, (_, i) => i)));
+}
+
+it('a long list is printed in full, though only its first rows are drawn', () => {
+  const list = TestBed.createComponent(LongListComponent);
+  list.autoDetectChanges();
+  const drawnAt = (event: string): number => {
+    window.dispatchEvent(new Event(event));
+    return (list.nativeElement as HTMLElement).querySelectorAll('p').length;
+  };
+  expect(['load', 'beforeprint', 'afterprint'].map(drawnAt)).toEqual([100, 250, 100]);
+});
