@@ -1,4 +1,4 @@
-import { bareNumbers, dialled, tenDigits } from './phone';
+import { bareNumbers, dialled, international, tenDigits } from './phone';
 
 it.each(['98110 00001', '098110-00001', '919811000001', '+91 98110 00001', '00919811000001', '+91 (0)98110 00001'])(
   'dials %s with +91, and enters it with ten digits',
@@ -20,4 +20,11 @@ it.each([
   ['NA', []],
 ])('%s holds the numbers %j', (typed, numbers) => expect(bareNumbers(typed)).toEqual(numbers));
 
-it('dials toll-free numbers without +91', () => expect(dialled('1800 11 4000')).toBe('1800114000'));
+it.each([
+  ['1800 11 4000', '1800114000', '+911800114000'],
+  ['1800 1234', '18001234', '+9118001234'],
+  ['+91 1860 266 2666', '18602662666', '+9118602662666'],
+  ['+1 800 555 0199', '+18005550199', '+18005550199'],
+])('%s is dialled as %s, and messages go to %s', (typed, dial, messaged) =>
+  expect([dialled(typed), international(typed)]).toEqual([dial, messaged]),
+);

@@ -9,18 +9,19 @@ const numbersIn = (phone: unknown): string[] =>
     .map(number => number.trim())
     .filter(number => number.replace(/\D/g, '').length > 5);
 
-/** The field's first number as the telephone service dials it, with +91 unless it was typed with a country code. */
-export function dialled(phone: unknown): string {
+/** The field's first number with its country code, which is +91 unless it was typed with another one. */
+export function international(phone: unknown): string {
   const [first] = numbersIn(phone);
   if (!first) return '';
   const typed = first.replace(/\D/g, '');
   // Some people type this zero without brackets: "+91 098110 00001".
   const digits = typed.replace(/^0+/, '').replace(/^910(?=\d{10}$)/, '91');
-  // Toll-free numbers can't be dialled with the country code.
-  if (/^18[06]0\d{6,7}$/.test(digits)) return digits;
   const hasCountry = first.startsWith('+') || /^00\d{11,}$/.test(typed) || /^91\d{10}$/.test(digits);
   return hasCountry ? `+${digits}` : `+91${digits}`;
 }
+
+/** The field's first number as a telephone dials it. India's toll-free numbers can't be dialled with the country code. */
+export const dialled = (phone: unknown): string => international(phone).replace(/^\+91(?=18[06]0\d{4,7}$)/, '');
 
 /** The number for fields that take ten digits: a zero or the country code before them is removed. */
 export const tenDigits = (phone: unknown): string =>

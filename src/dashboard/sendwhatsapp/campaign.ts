@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { onlyTime } from '../../platform/dates';
 import { filled } from '../../platform/form';
-import { dialled } from '../../platform/phone';
+import { international } from '../../platform/phone';
 import { removeDuplicates } from '../../platform/rows';
 import { askBeforeUnload } from '../../platform/windows';
 import { PartyRow } from '../../session/rows';
@@ -43,7 +43,7 @@ interface Chosen {
 const byPhone = (group?: MessageGroup): boolean => group?.BHEAD !== 'Y';
 
 /** The number with its country code, but without the plus sign. Some are already stored with the code. */
-const withCountry = (phone: unknown): string => dialled(phone).slice(1);
+const withCountry = (phone: unknown): string => international(phone).slice(1);
 
 /** Where the message to a party goes. Shops may share a phone, and yet have a WhatsApp group each. */
 const addressOf = ({ PHONE, MKTMGR }: PartyRow, group?: MessageGroup): string =>
