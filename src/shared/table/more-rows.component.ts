@@ -22,7 +22,7 @@ const isPrinted = signal(false);
   selector: 'app-more-rows',
   template: '',
   styles: ':host { display: block; height: 1600px; margin-top: -1600px; pointer-events: none; }',
-  host: { '(window:beforeprint)': 'print(true)', '(window:afterprint)': 'print(false)' },
+  host: { '(window:beforeprint)': 'print()' },
 })
 export class MoreRowsComponent {
   readonly more = output();
@@ -42,10 +42,12 @@ export class MoreRowsComponent {
     inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 
-  protected print(isBegun: boolean): void {
-    isPrinted.set(isBegun);
+  protected print(): void {
+    isPrinted.set(true);
     // The browser prints right after this event, before the rows would otherwise be drawn.
     this.app.tick();
+    // No listener of the component: the list may become short while the print dialog is open, and remove it.
+    addEventListener('afterprint', () => isPrinted.set(false), { once: true });
   }
 }
 

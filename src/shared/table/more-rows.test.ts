@@ -17,12 +17,14 @@ class LongListComponent {
   protected readonly pages = pagesOf(signal(Array.from({ length: 250 }, (_, i) => i)));
 }
 
-it('a long list is printed in full, though only its first rows are drawn', () => {
+it('a long list is printed in full, though only its first rows are drawn', async () => {
   const list = TestBed.createComponent(LongListComponent);
   list.autoDetectChanges();
-  const drawnAt = (event: string): number => {
-    window.dispatchEvent(new Event(event));
-    return (list.nativeElement as HTMLElement).querySelectorAll('p').length;
-  };
-  expect(['load', 'beforeprint', 'afterprint'].map(drawnAt)).toEqual([100, 250, 100]);
+  const drawn = (): number => (list.nativeElement as HTMLElement).querySelectorAll('p').length;
+  expect(drawn()).toBe(100);
+  window.dispatchEvent(new Event('beforeprint'));
+  expect(drawn()).toBe(250);
+  window.dispatchEvent(new Event('afterprint'));
+  await list.whenStable();
+  expect(drawn()).toBe(100);
 });
