@@ -24,14 +24,14 @@ it.each([
   ['the company’s base party if the settings had failed to load and the fallback party exists', true, 'Head Office'],
   ['the company’s base party if the settings arrive before the rest of a slow reload', false, 'Head Office'],
   ['no party if the slow reload may still bring the base party', false, 'New Office'],
-  ['no party if the slow reload may still name another base party', false, ''],
 ])('a day begins at %s', async (_, isComplete, name) => {
   const rows = [{ PARTY: ' Start of Day' }, { PARTY: 'Head Office' }];
   const reloaded = new Subject<void>();
-  const reload = (): void => {
+  const reload = (): Promise<void> => {
     const settings = [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC: name }];
-    if (name) Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
+    Object.assign(TestBed.inject(UserService), { gentbl_online_data: settings, hasSettings: true });
     if (isComplete) reloaded.next();
+    return Promise.resolve();
   };
   const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };
   const session = { provide: Session, useValue: { reloaded, reload } };
@@ -41,6 +41,44 @@ it.each([
   const begun = await TestBed.inject(MarkDay).base('ATTENDANCE', () => Promise.resolve(undefined));
   expect(begun?.PARTY).toBe(rows.find(({ PARTY }) => PARTY === name)?.PARTY);
 });
+
+it.each([
+  ['New Office', 'the new settings have arrived', true],
+  ['Old Office', 'the reload has failed', false],
+])(
+  'on a slow line that has only brought the parties, the day begins at the %s once %s',
+  async (name, _, hasArrived) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const settings = (PRODISC: string) => [{ TYPE: 'FOLLOWUP ACTION', NAME: 'ATTENDANCE', PRODISC }];
+    let rows = [{ PARTY: 'Verma Traders' }];
+    let fail = (): void => undefined;
+    const running = new Promise<void>(done => (fail = done));
+    const reload = (): Promise<void> => {
+      rows = [{ PARTY: 'Old Office' }, { PARTY: 'New Office' }];
+      return running;
+    };
+    const parties = { provide: PartyMaster, useValue: { read: () => Promise.resolve({ rows }) } };
+    const session = { provide: Session, useValue: { reloaded: new Subject<void>(), reload } };
+    const providers = [MarkDay, PartyPosition, WorkingDay, provideHttpClient(), parties, session];
+    TestBed.configureTestingModule({ providers });
+    const user = TestBed.inject(UserService);
+    const known = { gentbl_online_data: settings('Old Office'), hasSettings: true };
+    Object.assign(user, { live_offline: 'LIVE', showtoast: vi.fn(), ...known });
+    const begin = async () => {
+      const begun = TestBed.inject(MarkDay).base('ATTENDANCE');
+      await vi.advanceTimersByTimeAsync(10_000);
+      return (await begun)?.PARTY;
+    };
+    // The second tap finds the old settings' party in the list.
+    expect([await begin(), await begin()]).toEqual([undefined, undefined]);
+    if (hasArrived) user.gentbl_online_data = settings('New Office');
+    else fail();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(await begin()).toBe(name);
+    fail();
+    vi.useRealTimers();
+  },
+);
 
 it('a leave that is marked offline keeps its dates, and starts no working day', async () => {
   TestBed.configureTestingModule({ providers: [MarkDay, PartyPosition, WorkingDay, provideHttpClient()] });

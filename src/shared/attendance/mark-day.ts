@@ -5,7 +5,7 @@ import { filled } from '../../platform/form';
 import { newLocalNumber } from '../../session/local-number';
 import { OfflineService } from '../../session/offline/offline.service';
 import { PartyMaster } from '../../session/party-master';
-import { PartyRow, StatusReply } from '../../session/rows';
+import { GentblRow, PartyRow, StatusReply } from '../../session/rows';
 import { AttendanceState } from '../../session/rows/attendance';
 import { SaveKey } from '../../session/save-key';
 import { Session } from '../../session/session.service';
@@ -50,6 +50,12 @@ const begunDay = ({ mode_transport, mode_transport_rs }: Visit): AttendanceState
 /** How long a mark waits for a reload of the settings and parties, in milliseconds. */
 const patience = 10_000;
 
+/**
+ * The settings that a running reload replaces, because their base party was missing in the party list. They may name an
+ * outdated one. Pages share them: a user who couldn't start the day on the dashboard may try it in the check-in.
+ */
+let replaced: readonly GentblRow[] | undefined;
+
 /** Marks the start of a day or a leave, for every page that offers it. `DayEnd` marks the end. */
 @Injectable()
 export class MarkDay {
@@ -77,12 +83,14 @@ export class MarkDay {
   async base(action: DayAction, standIn = this.standIn): Promise<PartyRow | undefined> {
     let listed = await this.listed(action);
     if (this.live && (await this.mayBeOutdated(action, listed))) {
-      const known = this.user.gentbl_online_data;
+      // Whoever has a base party of his own doesn't depend on the settings.
+      if (this.user.hasSettings && !this.user.base_location?.trim()) replaced ??= this.user.gentbl_online_data;
+      const known = replaced;
       const isFresh = await this.reload();
       listed = await this.listed(action);
       // Without a fresh list, the base party can't be known to be missing, so no other takes its place. On a slow
       // connection, the settings and the party may have arrived before the rest of the reload, which is enough.
-      const hasNewSettings = this.user.gentbl_online_data !== known;
+      const hasNewSettings = this.user.hasSettings && this.user.gentbl_online_data !== known;
       if (!isFresh && !(hasNewSettings && this.isSure(action, listed)))
         return void this.user.showtoast('Please check your internet Connection');
     }
@@ -96,7 +104,7 @@ export class MarkDay {
   /** Whether a reload of the settings and the parties may bring another base party than the listed one. */
   private async mayBeOutdated(action: DayAction, listed?: PartyRow): Promise<boolean> {
     // If the settings failed to load, the base party's name is unknown, and the fallback party would take its place.
-    if (!this.user.hasSettings) return true;
+    if (!this.user.hasSettings || this.user.gentbl_online_data === replaced) return true;
     // The party may have been renamed since the settings or the party list were downloaded. An empty list may lack the
     // company's first party, which was added since.
     return !listed && !this.isUnlisted && (!!baseName(this.user, action) || !(await this.hasParties()));
@@ -113,7 +121,8 @@ export class MarkDay {
     let came = false;
     const heard = this.session.reloaded.subscribe(() => (came = true));
     this.user.showtoast('Please wait for a moment.');
-    await Promise.race([this.session.reload(), new Promise(done => setTimeout(done, patience))]);
+    const reload = this.session.reload().finally(() => (replaced = undefined));
+    await Promise.race([reload, new Promise(done => setTimeout(done, patience))]);
     heard.unsubscribe();
     return came;
   }
