@@ -49,7 +49,8 @@ test('a scan does not press the button that a user has tapped before Back', asyn
   await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
   await page.keyboard.type('890123');
   await page.getByRole('button', { name: 'Back' }).click();
-  await page.waitForURL(/new-task-in/);
+  // A page is announced after it could have got the focus.
+  await expect(page.getByRole('status').filter({ hasText: 'Velmora' })).toBeAttached();
   await page.keyboard.type('890123');
   await page.keyboard.press('Enter');
   await page.waitForTimeout(300);
