@@ -1,13 +1,15 @@
+import { scannerGap } from './scanner';
+
 /**
- * Helps users who don't see a page that opens, or don't tap on it. Screen readers don't notice that it has opened, so
- * its title is announced. And the focus is lost with the page before: after Back, users who move it by keyboard continue
- * at the row or button that led away. For all others it stays lost, because a scanner's Enter would press that button,
- * and a dialog that closes would scroll to it.
+ * Announces each page that opens, because screen readers don't notice it. The focus is lost with the page before: after
+ * Back, users who move it by keyboard get it back to the row or button that led away. For all others it stays lost,
+ * because a scanner's Enter would press that button, and a dialog that closes would scroll to it.
  */
 export function followPages(): void {
   const openers = new WeakMap<Element, HTMLElement>();
   const news = Object.assign(document.createElement('p'), { className: 'hidden-text', role: 'status' });
   let usesKeyboard = false;
+  let typedAt = -scannerGap;
   let returnedTo: HTMLElement | undefined;
   const focused = (): HTMLElement => (document.activeElement as HTMLElement | null) ?? document.body;
 
@@ -30,8 +32,9 @@ export function followPages(): void {
     returnedTo?.focus();
   };
   const press = (event: KeyboardEvent): void => {
-    // Enter doesn't count, because scanners send it, too.
-    if (/^(Tab|Arrow)/.test(event.key)) usesKeyboard = true;
+    // Scanners end a code with Enter, or with Tab right after its last character. Neither counts.
+    if (/^(Tab|Arrow)/.test(event.key) && event.timeStamp - typedAt > scannerGap) usesKeyboard = true;
+    if (/^.$/.test(event.key)) typedAt = event.timeStamp;
     // The Enter that pressed Back may still be held down, and would open the row again.
     if (event.key !== 'Enter' || !event.repeat || event.target !== returnedTo) return;
     event.preventDefault();
