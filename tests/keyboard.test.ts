@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test';
+import { expect, Locator, test } from '@playwright/test';
 import { login, press } from './login';
 
 const forms = [
@@ -32,35 +32,52 @@ for (const { held, width, height, free } of windows) {
   });
 }
 
+/** Moves the focus to the button by Tab. */
+async function tabTo(button: Locator): Promise<void> {
+  await button.focus();
+  await button.press('Shift+Tab');
+  await button.page().keyboard.press('Tab');
+  await expect(button).toBeFocused();
+}
+
 test('a page that opens is announced, and Back returns the focus of a keyboard user to the opened task', async ({
   page,
 }) => {
   await login(page);
   const task = page.getByRole('button', { name: 'Fix pump at west gate' });
-  await page.keyboard.press('Tab');
+  await tabTo(task);
   await task.press('Enter');
   await expect(page.getByRole('status').filter({ hasText: 'TSK-AMIT-1' })).toBeAttached();
   await page.getByRole('button', { name: 'Back' }).press('Enter');
   await expect(task).toBeFocused();
+  await page.keyboard.press('8');
+  await expect(task, "a scanner's Enter would open the task").not.toBeFocused();
 });
 
-test('a scan does not press the button that a user has tapped before Back', async ({ page }) => {
-  await login(page);
-  await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
-  await page.keyboard.type('890123');
-  await page.getByRole('button', { name: 'Back' }).click();
-  // A page is announced after it could have got the focus.
-  await expect(page.getByRole('status').filter({ hasText: 'Velmora' })).toBeAttached();
-  await page.keyboard.type('890123');
-  await page.keyboard.press('Enter');
-  await page.waitForTimeout(300);
-  await expect(page).toHaveURL(/new-task-in/);
-});
+for (const [meanwhile, keys] of [
+  ['scans', [...'890123']],
+  ['scrolls by an arrow key', ['ArrowDown']],
+  ['presses Tab', ['Tab']],
+] as const) {
+  test(`a scan does not press the button of a user who taps it, ${meanwhile} and goes back`, async ({ page }) => {
+    await login(page);
+    await page.getByRole('button', { name: 'Fix pump at west gate' }).click();
+    for (const key of keys) await page.keyboard.press(key);
+    await expect(page.getByRole('status').filter({ hasText: 'TSK-AMIT-1' })).toBeAttached();
+    await page.goBack();
+    // A page is announced after it could have got the focus.
+    await expect(page.getByRole('status').filter({ hasText: 'Velmora' })).toBeAttached();
+    await page.keyboard.type('890123');
+    await page.keyboard.press('Enter');
+    await page.waitForTimeout(300);
+    await expect(page).toHaveURL(/new-task-in/);
+  });
+}
 
 test('Enter that is still held down after Back does not open the task again', async ({ page }) => {
   await login(page);
   const task = page.getByRole('button', { name: 'Fix pump at west gate' });
-  await page.keyboard.press('Tab');
+  await tabTo(task);
   await task.press('Enter');
   await page.getByRole('button', { name: 'Back' }).focus();
   await page.keyboard.down('Enter');

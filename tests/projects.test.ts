@@ -294,12 +294,14 @@ test('a checklist is defined, and done on its weekday', async ({ page }) => {
   await task.getByRole('button', { name: 'Reopen', exact: true }).click();
   await expect(percent).toHaveText('20%');
   await expect(task.getByPlaceholder('Allocate To')).toHaveValue('Day team');
-  await task.getByRole('button', { name: /^Photos of/ }).click();
+  const photos = task.getByRole('button', { name: /^Photos of/ });
+  await photos.click();
   await expect(page.getByRole('dialog').getByRole('button', { name: 'Close' })).toBeFocused();
   await expect(page.getByRole('dialog').getByRole('img')).toHaveCount(1);
   await page.goBack();
   await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(page).toHaveURL(/compliancedone/);
+  await expect(photos, "a scanner's Enter doesn't open the photos again").not.toBeFocused();
   // On the next morning, the page shows the checklist of the new day.
   const weekday = page.getByText(today.slice(0, 3), { exact: true });
   await expect(weekday).toBeVisible();

@@ -117,6 +117,13 @@ export class CompliancedonePage implements OnInit {
     this.show();
   };
 
+  protected showPhotos(row: ComplianceRow, { detail, currentTarget }: MouseEvent): void {
+    // When the photos close, the focus returns to the button if it has it now. That serves keyboard users, whose clicks
+    // have no `detail`. After a tap, a scanner's Enter would press the button.
+    if (detail) (currentTarget as HTMLElement).blur();
+    this.shown = row;
+  }
+
   // The assignee of a task is saved together with its mark
 
   protected doneBy = ({ SNO, ALLOCATE_TO }: ComplianceRow): string => this.typed.get(SNO) ?? ALLOCATE_TO ?? '';
