@@ -22,5 +22,5 @@ export class DayendReportPage {
   private readonly days = computed(() =>
     dayEnds(this.user.vstConsoleData).flatMap(({ USR, days }) => days.map((day, i) => ({ ...day, USR: i ? '' : USR }))),
   );
-  protected readonly pages = pagesOf(this.days, this.days, 20);
+  protected readonly pages = pagesOf(this.days, this.days, 20, ({ visits }) => visits.length);
 }

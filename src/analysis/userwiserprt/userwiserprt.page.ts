@@ -35,7 +35,7 @@ export class UserwiserprtPage implements OnInit {
         : { ...block, USR: '' },
     ),
   );
-  protected readonly pages = pagesOf(this.days, this.days, 20);
+  protected readonly pages = pagesOf(this.days, this.days, 20, ({ DETAILS }) => DETAILS.length);
 
   /** The time of a visit. Its date is shown only if it isn't the heading's, as when a device's clock is wrong. */
   protected timeOn = (day: string, moment?: string | null): string => (moment ?? '').replace(day, '').trim();

@@ -43,7 +43,7 @@ export class ViewprojectstatusPage implements OnInit, ViewWillEnter {
   protected srchTerm = '';
   /** After another choice, or a change of the view, the list starts from its beginning. */
   private readonly view = computed(() => [this.board.choice(), this.pgmode()]);
-  protected readonly pages = pagesOf(this.board.projectstatus, this.view, 2);
+  protected readonly pages = pagesOf(this.board.projectstatus, this.view, 2, ({ DATA }) => DATA.length);
 
   ngOnInit(): void {
     void this.board.load();

@@ -1,6 +1,7 @@
 import {
   ApplicationRef,
   Component,
+  computed,
   DestroyRef,
   ElementRef,
   inject,
@@ -16,6 +17,10 @@ export const pageSize = 100;
 /** The number of rows that are printed, however few are drawn on the screen. More would take minutes. */
 const printedRows = 2000;
 const isPrinted = signal(false);
+
+/** How many rows of a long list to draw: as many as the user has scrolled to, or more while the browser prints. */
+export const rowsToDraw = (reached: number, printed = () => printedRows): number =>
+  isPrinted() ? Math.max(reached, printed()) : reached;
 
 /** Placed below the rows. Emits `more` before the user has scrolled to the end. */
 @Component({
@@ -53,11 +58,21 @@ export class MoreRowsComponent {
 
 /**
  * Draws a long list one page at a time. It begins again at the first page when `another` changes, by default with every
- * new list. A list that is refreshed in place passes what identifies it, and so keeps the rows drawn.
+ * new list. A list that is refreshed in place passes what identifies it, and so keeps the rows drawn. If the rows are
+ * days or projects with a list each, `linesIn` counts these, because the print would be too long otherwise.
  */
-export function pagesOf<T>(rows: Signal<readonly T[]>, another: Signal<unknown> = rows, size = pageSize) {
+export function pagesOf<T>(
+  rows: Signal<readonly T[]>,
+  another: Signal<unknown> = rows,
+  size = pageSize,
+  linesIn: (row: T) => number = () => 1,
+) {
   const drawn = linkedSignal({ source: another, computation: () => size });
-  const count = (): number => (isPrinted() ? Math.max(drawn(), printedRows) : drawn());
+  const printed = computed(() => {
+    let lines = 0;
+    return rows().filter(row => (lines += linesIn(row)) <= printedRows).length;
+  });
+  const count = (): number => rowsToDraw(drawn(), printed);
   return {
     rows: () => (rows().length > count() ? rows().slice(0, count()) : rows()),
     hasMore: () => rows().length > drawn(),

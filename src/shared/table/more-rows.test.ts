@@ -28,3 +28,13 @@ it('a long list is printed in full, though only its first rows are drawn', async
   await list.whenStable();
   expect(drawn()).toBe(100);
 });
+
+it('of a list of days, as many are printed as have 2,000 visits', () => {
+  const days = signal(Array.from({ length: 900 }, () => ({ visits: 8 })));
+  const pages = pagesOf(days, days, 20, ({ visits }) => visits);
+  TestBed.createComponent(MoreRowsComponent);
+  expect(pages.rows()).toHaveLength(20);
+  window.dispatchEvent(new Event('beforeprint'));
+  expect(pages.rows()).toHaveLength(250);
+  window.dispatchEvent(new Event('afterprint'));
+});

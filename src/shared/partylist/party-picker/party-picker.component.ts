@@ -9,7 +9,7 @@ import { PickedParty, pickedParty } from '../../../session/user/party';
 import { UserService } from '../../../session/user/user.service';
 import { answerOf } from '../../request/answer';
 import { IconButtonComponent } from '../../controls/icon-button.component';
-import { MoreRowsComponent, pageSize } from '../../table/more-rows.component';
+import { MoreRowsComponent, pageSize, rowsToDraw } from '../../table/more-rows.component';
 import { worksOnOwn } from '../../task/own-work';
 import { newParty } from '../../picker/pickers.service';
 import { ListFrameComponent } from '../frame/list-frame.component';
@@ -54,7 +54,8 @@ export class PartyPickerComponent implements OnInit {
   private isIdle = false;
 
   private readonly parties = signal<Parties>({ rows: [], texts: [] });
-  private readonly drawn = linkedSignal({ source: this.term, computation: () => pageSize });
+  private readonly reached = linkedSignal({ source: this.term, computation: () => pageSize });
+  private readonly drawn = computed(() => rowsToDraw(this.reached()));
   /** The searched text, or "" until it has enough letters. Blanks don't count. */
   private readonly wanted = computed(() => {
     const wanted = wantedText(this.term());
@@ -161,7 +162,7 @@ export class PartyPickerComponent implements OnInit {
   }
 
   more(): void {
-    this.drawn.update(count => count + pageSize);
+    this.reached.update(count => count + pageSize);
   }
 
   search(term: string): void {
