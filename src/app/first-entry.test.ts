@@ -4,7 +4,8 @@ import { guardFirstEntry } from './first-entry';
 it('marks only one history entry as the first if a question opens during Back', () => {
   vi.stubGlobal('navigation', { currentEntry: { index: 0 }, entries: () => [{ sameDocument: true }] });
   guardFirstEntry({ currentNavigation: () => null } as unknown as Router);
-  history.replaceState({ isFirst: true }, '');
+  // Another test may have gone back, and a new entry would only replace the ones ahead.
+  history.pushState({ isFirst: true }, '');
   const entries = history.length;
   document.dispatchEvent(new Event('ionAlertWillPresent'));
   expect(history.length).toBe(entries + 1);
